@@ -32,7 +32,7 @@ export interface Reply {
   nextScene: string
   /** Something that the players know or own from now on. */
   learn?: string
-  /** Only available if the players have learned this. "company" means that there are several players. */
+  /** Something the players must have learned (see `learn`), or "company": several players. */
   requires?: string
 }
 

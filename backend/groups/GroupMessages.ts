@@ -60,7 +60,10 @@ const isExcludedFromUnread = (message: MessagePayload) =>
   isTaskProgressMessage(message) ||
   (message.message_type === MessageType.system && message.notification_type !== 'game_aigc_generated')
 
-/** Validates and completes members' messages, and posts those of the back end. */
+/**
+ * Checks members' messages and fills in the fields that they can't choose, such as the sender. Also posts the back end's
+ * own messages.
+ */
 export class GroupMessages {
   constructor(
     private readonly messaging: Messaging,
@@ -101,7 +104,7 @@ export class GroupMessages {
     })
   }
 
-  /** Posts a gray notice that each phone translates. With `extraFields`, it is sent as a regular message. */
+  /** Posts a gray notice that each phone translates. With `extraFields`, it has the format of chat messages. */
   postNotice(
     group: Group,
     key: NoticeKey,

@@ -458,7 +458,7 @@ export class Messaging {
 }
 
 interface PagingState {
-  /** Size of the last page relative to the first one. */
+  /** How many times the normal size the previous page was. */
   factor: number
   requestedAt: number
 }

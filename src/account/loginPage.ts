@@ -7,7 +7,6 @@ export const loginPage = page('/LoginPage', () => LoginPage, { isAnimated: false
 
 const preloadedImages = ['bg_login', 'icon_h', 'icon_google', 'icon_email'] as const
 
-/** Replaces all open pages. */
 export function replaceAllWithLoginPage(): void {
   // At startup, the images load while the app is still waiting for its texts.
   for (const name of preloadedImages) new Image().src = svgUrl(name)

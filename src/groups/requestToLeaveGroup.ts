@@ -7,8 +7,8 @@ import type { GroupChat } from '../model/group/GroupChat'
 import { quitGroup } from '../model/group/memberEndpoints'
 
 /**
- * Asks the back end to remove the user from the group, and resolves with its response. The group disappears once the messaging service reports that the
- * user has left, which may take a while.
+ * Asks the back end to remove the user from the group, and resolves with its response. The group disappears once the
+ * messaging service reports that the user has left, which may take a while.
  */
 export async function requestToLeaveGroup(group: GroupChat): Promise<ApiResponse> {
   const group_id = await fetchGroupId(group)

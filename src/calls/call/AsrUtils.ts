@@ -11,7 +11,7 @@ import { SpeechRecognizers } from '../../voice/speech/SpeechRecognizers'
 import { speechLocale } from '../../voice/speech/speechLocale'
 import { RtcSpeechSendMessageUtils } from './RtcSpeechSendMessageUtils'
 
-/** Maximum number of restarts after network changes without any recognized speech in between. */
+/** After this many restarts, ignores network changes until recognition works again. */
 const maxNetworkRestarts = 5
 const restartDelay = 1000
 /** Upper limit of the exponential backoff, in ms. */

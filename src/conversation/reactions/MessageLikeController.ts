@@ -49,7 +49,7 @@ interface PendingReaction {
 
 type SyncResult = 'done' | 'refused' | 'unanswered'
 
-/** `unanswered` if the back end may or may not have received the reaction. */
+/** `unanswered` if a retry makes sense. */
 const failureResult = (status?: number): SyncResult => (isRetryable({ status }) ? 'unanswered' : 'refused')
 
 /** Emoji reactions to messages. Each user has one per message, and tapping the same emoji again removes it. */

@@ -1,6 +1,6 @@
 import type { ImMessage } from '../../platform/im/ImClient'
 
-/** A message has arrived in any group, or one of the user's own messages is waiting for a connection. */
+/** A message has arrived, or the user's own message is waiting to be sent. */
 export class AgoraMessageEvent {
   constructor(readonly message: ImMessage) {}
 }

@@ -4,7 +4,7 @@ import { locator } from '../../core/ServiceLocator'
 import { StorageService } from '../../core/StorageService'
 
 const StoredIds = mapOf(text)
-/** Limits the storage: most canceled messages were never sent, and their entries aren't removed otherwise. */
+/** Limits the storage, because an entry is only removed when its message turns up and gets recalled. */
 const maxStored = 100
 
 const key = () => `withdrawn-${currentUserId()}`

@@ -104,7 +104,10 @@ export class PurchaseFlow {
     }
   }
 
-  /** Handles all owned purchases again, and also sends them to the back end in a single request. */
+  /**
+   * Verifies each owned purchase like a new one, so that none stays incomplete. Whether restoring worked depends on the
+   * back end's response to the complete list.
+   */
   async restore(): Promise<void> {
     this.logic.trackingPoint(AnalyticEvent.subscribeRestore)
     progressPopup.show()

@@ -29,7 +29,6 @@ export const updateUserInfo = repeatableEndpoint(
   Outcome,
 )
 
-/** Creates the user's game character if there isn't one yet. */
 export const createGameCharacterIfMissing = endpoint(
   'POST',
   '/api/group_chat/initialize_user_game_profile',

@@ -322,7 +322,7 @@ export class ImSession {
 
   private async applyBatch(changes: Change[], until?: number): Promise<void> {
     const unknownGroupIds = await this.store.applyChanges(changes, until)
-    // Don't reset this at login, or a device with a full disk would constantly log in again.
+    // Reset only after saving. With a full disk, login works but saving fails, again and again.
     this.retryDelay = minRetryDelay
     for (const groupId of unknownGroupIds) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)

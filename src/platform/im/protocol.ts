@@ -138,7 +138,6 @@ export const maxMessageLength = 200_000
 /** Ephemeral messages only reach members who are online. They are never stored and don't count as unread. */
 export const isEphemeralEvent = (event: string) => event === 'loading' || event.startsWith('rtc_')
 
-/** Don't change these texts, because the app also uses them to distinguish login errors. */
 const errorDescriptions = {
   tokenExpired: 'Token expired',
   alreadyLoggedIn: 'The user is already logged in',

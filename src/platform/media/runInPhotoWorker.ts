@@ -14,7 +14,7 @@ let worker: Worker | undefined
  */
 export function runInPhotoWorker(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
   return runOneAtATime(() =>
-    // Retry once: browsers occasionally never start a worker, which would also block all later photos.
+    // Browsers occasionally never start a worker, so try once more with a new one.
     sendJob(job, photo).catch(() => sendJob(job, photo).catch(() => undefined)),
   )
 }

@@ -34,7 +34,7 @@ export function useSwipeToClose<Sheet extends HTMLElement>({
         points.current = [{ y: 0, timeStamp: event.timeStamp }]
         return event.pointerType !== 'mouse' && !isContentScrolled(event)
       },
-      // Leaves upward and sideways swipes to the sheet's content.
+      // Only downward swipes move the sheet.
       acceptsDirection: ({ x, y }) => y > Math.abs(x),
       onMove({ y }, { timeStamp }) {
         points.current.push({ y, timeStamp })

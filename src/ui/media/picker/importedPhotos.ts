@@ -99,7 +99,7 @@ class ImportedPhotos {
     return [...paths]
   }
 
-  /** Marks photos as recently used. They replace the oldest ones in the app's storage, unless it's full. */
+  /** Keeps copies of the photos used last. Skips those that don't fit on the disk. */
   async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
     const previousUploads = await UploadsHelper.getMyRecentUploads(userId)
     for (const path of paths) {

@@ -13,7 +13,6 @@ const alignmentPoints = {
 
 export type Alignment = keyof typeof alignmentPoints
 
-/** CSS value of `place-items`. */
 export function placeItemsValue(alignment: Alignment): string {
   const [x, y] = alignmentPoints[alignment]
   const words = ['start', 'center', 'end']
