@@ -235,9 +235,12 @@ test('only members of a group can join its game, and the invitation card shows t
   await vi.waitFor(() => expect(storedTexts().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
-test('friends who join a game don’t get access to the host’s private chat with the assistant', async () => {
-  const { body: privateChat } = await callApi('ana', 'POST create_group_zorvi', createGameParams)
-  const parent_agora_group_id = privateChat.third_chat_group_id
+test.each([
+  ['private chat with the assistant', 'create_group_zorvi'],
+  ['group chat', 'create_group'],
+])('friends who join a game with its link don’t get access to the host’s %s', async (_, endpoint) => {
+  const { body: chat } = await callApi('ana', `POST ${endpoint}`, createGameParams)
+  const parent_agora_group_id = chat.third_chat_group_id
   const { id } = await startGame('ana', { parent_agora_group_id })
   const code = store.collection<{ shareCode: string }>('groups').get(id)!.shareCode
   const getParentGroupId = async (name: string) => {
@@ -251,8 +254,10 @@ test('friends who join a game don’t get access to the host’s private chat wi
     parent_agora_group_id,
     null,
   ])
-  await callApi('ben', 'POST join_game_group', { group_share_code: code, user_infos })
+  const joined = await callApi('ben', 'POST join_game_group', { group_share_code: code, user_infos })
+  expect([joined.status, joined.body.data.parent_agora_group_id]).toEqual([200, null])
   expect(await getParentGroupId('ben')).toBeNull()
+  expect((await callApi('ben', `GET group_users?group_id=${parent_agora_group_id}`)).status).toBe(404)
 })
 
 test('starting the same game at the same time creates and charges only one', async () => {

@@ -52,10 +52,13 @@ export class GroupMembership {
     this.backend.groupMessages.postNotice(group, 'add_members', variables)
   }
 
-  /** Throws if the group is full, or if the user was removed and hasn't been invited again. */
-  assertCanJoin(group: Group, user: Account): void {
-    if (isMember(group, user.id)) return
-    if (group.former?.[user.id] === 'removed') {
+  /**
+   * Throws if the group is full, or if the user was removed and hasn't been invited again. Users who were removed from a
+   * group can't join its games either.
+   */
+  private assertCanJoin(group: Group, user: Account): void {
+    const parent = this.backend.groups.byId(group.parentId ?? '')
+    if ([group.former, parent?.former].some((former) => former?.[user.id] === 'removed')) {
       throw new HttpError(403, 'You were removed from this group. Ask someone in it to invite you back.')
     }
     this.assertHasRoom(group, 1)

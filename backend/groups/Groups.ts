@@ -104,6 +104,12 @@ export class Groups {
     return group ?? (this.disbandedCodes.get(code) ? 'gone' : undefined)
   }
 
+  /** The group in which a game was started, if the user is a member of it. */
+  parentVisibleTo(userId: string, { parentId = '' }: Group): Group | undefined {
+    const parent = this.byId(parentId)
+    return parent && isMember(parent, userId) ? parent : undefined
+  }
+
   ofUser(userId: string): Group[] {
     return this.all().filter((group) => isMember(group, userId))
   }

@@ -84,23 +84,17 @@ export function groupMembershipRoutes(backend: Backend): void {
   serve(backend, getGroupInfoByShareCode, ({ code }, { id }) => {
     if (groups.byShareCode(code) === 'gone') return { success: false, code: 'missing' }
     const group = requireGroupByCode(code)
-    const isInGroup = isMember(group, id)
-    const parentGroup = groups.byId(group.parentId ?? '')
-    // Joining a game also adds players to the group it was started in, unless that is a private chat with the
-    // assistant. Players may have left that group since.
-    const canSeeParent =
-      parentGroup && (isInGroup ? isMember(parentGroup, id) : parentGroup.type !== GroupType.assistant)
-    const visibleParent = canSeeParent ? parentGroup : undefined
+    const parent = groups.parentVisibleTo(id, group)
     const game = group.extension?.game_info as { game_is_teen_mode?: boolean } | undefined
     return {
       success: true,
       group_name: group.name,
       group_type: group.type ?? null,
       code,
-      is_in_group: isInGroup,
+      is_in_group: isMember(group, id),
       third_chat_group_id: group.imId,
-      parent_third_chat_group_id: visibleParent?.imId ?? null,
-      parent_group_name: visibleParent?.name ?? null,
+      parent_third_chat_group_id: parent?.imId ?? null,
+      parent_group_name: parent?.name ?? null,
       game_is_teen_mode: game?.game_is_teen_mode ?? null,
     }
   })
