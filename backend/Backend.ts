@@ -66,7 +66,7 @@ export class Backend {
     this.files = new Files(store, this.accounts, settings.dataFolder)
     this.messaging = new Messaging(store)
     this.groups = new Groups(store, this.messaging)
-    this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts)
+    this.groupMessages = new GroupMessages(this.messaging, this.groups, this.accounts, settings.publicUrl)
     this.contacts = new Contacts(store)
     this.appStore = new FakeAppStore(store, settings)
     this.subscriptions = new Subscriptions(store, this.appStore)

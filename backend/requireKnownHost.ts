@@ -23,7 +23,7 @@ export const hasAllowedOrigin = ({ host = '', origin }: IncomingHttpHeaders, pub
   isKnownHost(host, publicUrl) &&
   (origin === undefined || isKnownHost(origin.replace(/^https?:\/\//, ''), publicUrl))
 
-function isKnownHost(host: string, publicUrl?: string): boolean {
+export function isKnownHost(host: string, publicUrl?: string): boolean {
   // Check the whole text, because in a URL, "localhost:1@elsewhere" leads to the host "elsewhere".
   const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
   return (

@@ -10,7 +10,8 @@ const contentSecurityPolicy = [
   "default-src 'self'",
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self'",
-  // Messages can contain media from any website. The demo back end's fake websites are subdomains of localhost.
+  // The assistant's answers can contain media from any website. The demo back end's fake websites are subdomains of
+  // localhost.
   "img-src 'self' https: http://*.localhost:* blob: data:",
   "media-src 'self' https: blob: data:",
   // Developers can connect to a back end on their local network.

@@ -208,7 +208,7 @@ test('deleting an account keeps an image that a group uses as the assistant’s 
   expect((await get(otherImage.file_url)).statusCode).toBe(404)
 })
 
-test('stores damaged images without a thumbnail, and never serves an upload as a script or page', async () => {
+test('stores damaged images without a thumbnail, and never serves an upload as a script, page or SVG', async () => {
   const { upload, get, app } = await signIn()
   const bytes = (text: string) => new TextEncoder().encode(text)
 
@@ -216,7 +216,7 @@ test('stores damaged images without a thumbnail, and never serves an upload as a
   expect(await upload(bytes(''), 'a.png')).toMatchObject({ status: 400, detail: 'This file is empty.' })
   expect(await upload(bytes('x'), 'a.png', 'image/png', 'other')).toMatchObject({ status: 400 })
 
-  for (const type of ['text/javascript', 'application/ecmascript', 'text/css']) {
+  for (const type of ['text/javascript', 'application/ecmascript', 'text/css', 'image/svg+xml']) {
     const { headers } = await get((await upload(bytes('steal()'), 'a.js', type)).file_url)
     expect(headers).toMatchObject({
       'content-type': 'application/octet-stream',

@@ -3,8 +3,9 @@ import { HttpError } from '../HttpError'
 
 /**
  * Types that browsers may display. Everything else is downloaded, so that no upload can run as a script or style sheet.
+ * The same goes for SVG images, because one of 2 KB with nested references can freeze a browser.
  */
-const inlineTypes = /^(image|video|audio)\/|^application\/pdf$|^text\/plain$/
+const inlineTypes = /^(image\/(?!svg)|video\/|audio\/)|^application\/pdf$|^text\/plain$/
 
 /** Serves uploaded files without sign-in, because their ids can't be guessed. */
 export function serveUploadedFiles({ app, files }: Backend): void {

@@ -20,6 +20,7 @@ import {
   MessageType,
   type User,
 } from './MessagePayload'
+import { requireOwnMedia } from './requireOwnMedia'
 
 /** Allowlist of message fields that members can set. The back end sets all others. */
 const memberWritableKeys = [
@@ -69,6 +70,7 @@ export class GroupMessages {
     private readonly messaging: Messaging,
     private readonly groups: Groups,
     private readonly accounts: Accounts,
+    private readonly publicUrl?: string,
   ) {
     messaging.completeMessage = (draft) => this.completeMessage(draft)
   }
@@ -207,7 +209,7 @@ export class GroupMessages {
     )
     const fullPayload = this.withIds(group, draft.id, {
       content_type: ContentType.text,
-      ...memberFields,
+      ...requireOwnMedia(memberFields, this.publicUrl),
       message_type: toMemberMessageType(payload.message_type),
       ...(payload.content_type === ContentType.shareTemplate && { notification_type: 'user_share_filters' }),
       created_at: new Date().toISOString(),

@@ -88,6 +88,10 @@ test.each<[string, (groupId: string) => unknown]>([
     (id) => message(id, { mention_users: [{ username: 'A'.repeat(40_000) }] }),
   ],
   ['its attachments are not an array', (id) => message(id, { attachments: {} })],
+  [
+    'its photo is on another host',
+    (id) => message(id, { attachments: [{ attachment_url: 'https://elsewhere.test/1.png' }] }),
+  ],
   ['a parameter is not a string', (id) => message(id, {}, { params: { app_customexts: 5 } })],
   ['it has no id', (id) => message(id, {}, { id: '' })],
   ['its id belongs to a message from another user', (id) => message(id, {}, { id: takenId })],
