@@ -15,6 +15,7 @@ import { ImError, ImErrorCode } from '../../platform/im/ImClient'
 import { photos } from '../../platform/media/photos'
 import { importedPhotos } from '../../ui/media/picker/importedPhotos'
 import { ImageUploadUtilGroupChat } from '../../ui/media/upload/ImageUploadUtilGroupChat'
+import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { GroupChatMessageController } from '../controller/GroupChatMessageController'
 import { FakeGroupMessaging } from '../testing/FakeGroupMessaging'
 import { MessageInputController } from './MessageInputController'
@@ -164,6 +165,22 @@ test('typing "@Anna" mentions a member named "Anna ", and the draft keeps it as 
   expect(composer.field.mentions).toEqual([{ id: 'anna', name: 'Anna' }])
   await sessionLifecycle.cleanUpSession()
   expect(open().composer.field).toMatchObject({ text: '@Anna, ', pickedMentions: [] })
+})
+
+test('sends the public name of a member who is mentioned by a private nickname', async () => {
+  const { chat, composer } = open()
+  const contacts = locator.put(ContactPersonDatabaseController, () => new ContactPersonDatabaseController())
+  runInAction(() => {
+    contacts.remarkNames = new Map([['ben', 'Grumpy']])
+    chat.group.members = [{ id: 'ben', username: 'Ben' }]
+  })
+  composer.field.setText('Ana? @grumpy can you book? @Grumpy!', [])
+  await composer.send()
+  expect(chat.messageList[0]).toMatchObject({
+    content: 'Ana? @Ben can you book? @Ben!',
+    mention_users: [{ id: 'ben', username: 'Ben' }],
+  })
+  locator.delete(ContactPersonDatabaseController)
 })
 
 test('does not open the list for "@" if another page has been opened in the meantime', async () => {

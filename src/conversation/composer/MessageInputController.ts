@@ -118,7 +118,7 @@ export class MessageInputController {
   async send(): Promise<void> {
     const { field } = this
     if (this.hasUnfinishedUpload || !(this.hasText || this.hasFiles)) return
-    const { text, mentions } = field
+    const { text, mentions } = field.publicContent
     if (mentions.length > maxMentions) return this.showMentionLimitError()
     for (const { id, name } of mentions) inAppLogUtil.logInfo(`${id}:${name}`)
     field.setText('', [])
@@ -287,9 +287,14 @@ export class MessageInputController {
     const contacts = locator.maybeFind(ContactPersonDatabaseController)
     const memberNames = members.groupUsers
       .filter(({ id }) => id !== currentUserId)
-      .flatMap(({ id = '', usernick, username }) =>
-        [usernick, username, contacts?.remarkNameOf(id)].map((name) => ({ id, name: name?.trim() ?? '' })),
-      )
+      .flatMap(({ id = '', usernick, username }) => {
+        const publicName = (usernick || username || '').trim()
+        return [
+          { id, name: usernick?.trim() ?? '' },
+          { id, name: username?.trim() ?? '' },
+          { id, name: contacts?.remarkNameOf(id)?.trim() ?? '', publicName },
+        ]
+      })
     return [{ id: assistantId, name: members.zorviNickName }, ...memberNames].filter(({ name }) => name)
   }
 }

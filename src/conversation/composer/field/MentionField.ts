@@ -62,6 +62,18 @@ export class MentionField {
     return [...byId.values()]
   }
 
+  /** The text and mentions as others get to read them. */
+  get publicContent(): { text: string; mentions: readonly MessageAtModel[] } {
+    const text = this.positions.reduceRight((rest, { start, mention: { name, publicName = name } }) => {
+      const nameStart = start + 1
+      return rest.slice(0, nameStart) + publicName + rest.slice(nameStart + name.length)
+    }, this.text)
+    return {
+      text,
+      mentions: this.mentions.map(({ id, name, publicName = name }) => ({ id, name: publicName })),
+    }
+  }
+
   /**
    * The text up to the word after the last mention, split so that every second part is a mention. Empty without
    * mentions. With Arabic or Hebrew, the whole rest of the line is included, because it affects where the names are.

@@ -65,7 +65,7 @@ export function findAllMentionPositions(
     if (!user) continue
     end = start + 1 + length
     if (/[ \u3000]/.test(text.charAt(end))) end++
-    positions.push({ start, end, mention: { id: user.id, name } })
+    positions.push({ start, end, mention: { ...user, name } })
   }
   return positions
 }
