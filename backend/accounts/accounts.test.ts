@@ -131,7 +131,9 @@ test('users can change their own profile only', async () => {
     email: 'chloe@zorvi.test',
     password: 'zorvi-demo-1',
   })
-  await post('/api/auth/update_user_name', { new_name: 'Chloé' }, token)
+  await post('/api/auth/update_user_name', { new_name: 'Chloé\nleft' }, token)
+  const invisibleName = { new_name: '\u2800' }
+  expect(await post('/api/auth/update_user_name', invisibleName, token)).toMatchObject({ status: 400 })
   await post(
     '/api/auth/update_user_info',
     { user_id: '1000000001', gender: 'Female', birth_date: null },
@@ -140,7 +142,7 @@ test('users can change their own profile only', async () => {
   await post('/api/auth/update_user_info', { birth_date: '2000-01-05', gender: null }, token)
   expect((await getMe(token)).json()).toMatchObject({
     id: '1000000003',
-    username: 'Chloé',
+    username: 'Chloé left',
     gender: 'Female',
     birth_date: '2000-01-05',
   })

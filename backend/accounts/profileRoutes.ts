@@ -11,6 +11,7 @@ import {
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
+import { validateName } from '../validateName'
 import type { Account } from './Accounts'
 import { deleteAccountAndData } from './deleteAccountAndData'
 
@@ -34,8 +35,8 @@ export function profileRoutes(backend: Backend): void {
     return { success: true }
   })
 
-  serve(backend, updateUserName, ({ new_name: username }, account) => {
-    if (!username.trim()) throw new HttpError(400, 'Please enter a name.')
+  serve(backend, updateUserName, ({ new_name }, account) => {
+    const username = validateName(new_name)
     if (username.length > maxNameLength) {
       throw new HttpError(400, 'That name is too long. Please choose a shorter one.')
     }

@@ -6,6 +6,7 @@ import { SearchType } from '../../src/model/product/SearchType'
 import type { Backend } from '../Backend'
 import { roleIn } from '../groups/Groups'
 import { ContentType, type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { visibleCharacter } from '../validateName'
 import {
   type AssistantState,
   elapsedSeconds,
@@ -42,6 +43,8 @@ const imageAttachment = (context: ReplyContext, name: string, size = 40_000) => 
 /** "Let’s play a" */
 const politeOpeners =
   "(?:(?:please|(?:can|could) (?:you|we)|let[’']?s|(?:i|we) want(?: to)?|start|begin|play|do|make|give|ask|have|me|us|an?|some|another) )*"
+
+const visibleName = `(?=.*${visibleCharacter.source})(.{1,100})`
 
 /** Commands that show samples, see README.md. The first match runs. */
 export function createCommands(state: AssistantState): Command[] {
@@ -112,7 +115,7 @@ export function createCommands(state: AssistantState): Command[] {
       },
     },
     {
-      pattern: /^rename (?:the group )?(?:to )?(.{1,100})$/iu,
+      pattern: new RegExp(`^rename (?:the group )?(?:to )?${visibleName}$`, 'iu'),
       run(context, name) {
         const { asker, group } = context.question
         if (!canEditGroup(context)) return postNoPermission(context)
@@ -122,7 +125,7 @@ export function createCommands(state: AssistantState): Command[] {
       },
     },
     {
-      pattern: /^your name is (.{1,100})$/iu,
+      pattern: new RegExp(`^your name is ${visibleName}$`, 'iu'),
       run(context, nickname) {
         const { backend, question } = context
         if (!canEditGroup(context)) return postNoPermission(context)

@@ -13,6 +13,7 @@ import type { Account } from '../accounts/Accounts'
 import type { Backend } from '../Backend'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
+import { validateName } from '../validateName'
 import { findAccountByHandle } from './accountHandle'
 import { GroupMembership, type JoinMethod } from './GroupMembership'
 import { type Group, isMember, roleIn } from './Groups'
@@ -121,9 +122,9 @@ export const maxNameCodeUnits = 2000
 
 /** Returns the trimmed name, or throws. `maxLength` counts visible characters: a family emoji is one. */
 export function trimAndValidateName(name: string, maxLength = 100): string {
-  if (name.trim() === '') throw new HttpError(400, 'Please enter a name.')
+  const validName = validateName(name)
   if (name.length > maxNameCodeUnits || truncateGraphemes(name, maxLength) !== name) {
     throw new HttpError(400, 'That name is too long. Please choose a shorter one.')
   }
-  return name.trim()
+  return validName.trim()
 }
