@@ -6,6 +6,7 @@ test.each([
   ['# Day one\n\n- **`code`**\n- [x] ~~eggs~~', 'Day one code eggs'],
   ['> see [the map](https://example.com/a_b_(c))', 'see the map'],
   ['*Only* *.jpg、*.png or *.*', 'Only *.jpg、*.png or *.*'],
+  ['**Delete *.*** or *delete *.**, **Delete *.log**', 'Delete *.* or delete *.*, Delete *.log'],
   ['**Watch *Before Sunrise*.** _영화 *기생충*._ (*.*)', 'Watch Before Sunrise. 영화 기생충. (*.*)'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
   ['From \\$5 in a 4\\* hotel', 'From $5 in a 4* hotel'],
