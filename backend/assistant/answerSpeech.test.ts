@@ -52,7 +52,7 @@ test.each([
   [{}, ['How much is 15% of 80?'], []],
   [{ isAlone: true }, ['How much is 15% of 80?'], ['That’s **12**.']],
   [{ nickname: 'Robin' }, ['Hey Robin, how much is 15% of 80?'], ['That’s **12**.']],
-  [{ nickname: 'Al (D.)' }, ['al (d.), can you hear me?'], ['Loud and clear, Ana!']],
+  [{ nickname: 'Anna-Lena (D.)' }, ['anna-lena (d.), can you hear me?'], ['Loud and clear, Ana!']],
   [{}, ['Sorvie, make slides', 'volcanoes'], [/What do you have in mind/, /slides about “\*\*volcanoes/]],
   // Without its name, it asks before it spends credits.
   [{ isAlone: true }, ['Draw a cat'], [/image of “\*\*a cat/]],

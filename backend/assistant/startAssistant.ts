@@ -309,7 +309,7 @@ function removeGreeting(message: string, language: Language, name: RegExp): stri
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
 function namePattern(name: string): RegExp {
-  const escapedName = name.replace(/[$()*+./?[\\\]^{|}-]/g, '\\$&')
+  const escapedName = name.replace(/[$()*+./?[\\\]^{|}]/g, '\\$&')
   return new RegExp(
     `^(?:${escapedName}|Zorvi)(?!\\p{sc=Latin})[\\s,:.!]*|[\\s,]+${escapedName}[\\s.!?]*$`,
     'giu',
