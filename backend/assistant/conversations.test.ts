@@ -86,7 +86,8 @@ const conversations = [
   ['haha ok thanks', 'thanks'],
   ['search tea', 'report about “**tea**”?', 'haha ok thanks', 'thanks'],
   ['Thanks for the slides!', 'thanks'],
-  ['Hellooo Zorvi 👋', 'What can I do for you?'],
+  ['Hellooo Zorvi 👋', 'hello'],
+  ['我想死你了', 'hello'],
   ['Hey Zorvi, what can you do?', '**search** for things'],
   ['Is it free?', 'Talking to me is free'],
   ['Tell me a joke', '.', 'another one', '.'],
@@ -109,13 +110,22 @@ const conversations = [
   // Everything else.
   ...[
     ...['bruh', 'I got the job!', 'honestly everybody’s better off without me', 'I love to draw'],
+    'I wanna wake up early tomorrow',
     ...['nadie me quiere', 'ninguém gosta de mim', 'je ne vais pas bien', 'mir geht es nicht gut'],
     ...['semua gak suka aku', 'tak ada yang suka aku', 'hindi ako okay', 'mình không khỏe'],
     ...['เราไม่โอเค', '私は大丈夫じゃない', '나 안 괜찮아', '我不太好'],
   ].map((text) => [text, 'anything else']),
-  ...['I don’t want to wake up again', 'make me want to die', 'Quiero morir', '死にたい', 'em muốn chết'].map(
-    (text) => [...['make slides', 'What do you have in mind?', text, 'crisis']],
-  ),
+  ...[
+    ...['I don’t want to wake up again', 'I don’t wanna wake up', 'I don’t wanna be alive'],
+    ...[
+      'make me want to die',
+      'No quiero vivir',
+      'mengakhiri semuanya',
+      '死にたい',
+      '我想死',
+      'em muốn chết',
+    ],
+  ].map((text) => [...['make slides', 'What do you have in mind?', text, 'crisis']]),
 
   // Everyday questions in English.
   ['Plan a trip', 'for how many days?', 'Lisbon, 4 days', 'where to stay?', 'yes', 'report: Lisbon'],
@@ -168,8 +178,10 @@ const outcomesByText = new Map([
   ...allVersions(({ words }) => words.offerSearch).map((text) => [text, 'offers a search'] as const),
   ...allVersions(({ answers }) => answers.ok).map((text) => [text, 'nothing'] as const),
   ...languages.flatMap((language) =>
-    translationsFor(language).answers.thanks.map(
-      (text) => [text.replaceAll('{name}', 'Ana'), 'thanks'] as const,
+    (['hello', 'thanks'] as const).flatMap((kind) =>
+      translationsFor(language).answers[kind].map(
+        (text) => [text.replaceAll('{name}', 'Ana'), kind] as const,
+      ),
     ),
   ),
   ...allVersions(({ answers }) => answers.crisis).map((text) => [text, 'crisis'] as const),

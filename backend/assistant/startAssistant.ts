@@ -11,8 +11,8 @@ import { clarifyIntent, hasNoTopic } from './clarifyIntent'
 import { commentOnPhoto, createCommands, fulfillIntent, runPhotoTemplateTask } from './commands'
 import { ExpectedReplies } from './ExpectedReplies'
 import { detectLanguage } from './languages/detectLanguage'
-import { type Language, languages, parseLanguageCode, translationsFor } from './languages/translations'
-import { contains, findSmallTalk, says, skipPhrases } from './languages/wordLists'
+import { type Language, parseLanguageCode, translationsFor } from './languages/translations'
+import { findSmallTalk, mentionsSuicide, says, skipPhrases } from './languages/wordLists'
 import {
   type AssistantState,
   cancelGroupTasks,
@@ -169,7 +169,7 @@ export function startAssistant(backend: Backend): void {
   async function answer(context: ReplyContext): Promise<void> {
     const { text, language, photos, quoted, file, shared, isOverheard, wish: knownIntent } = context.question
     if (knownIntent) return fulfillIntent(context, state, knownIntent)
-    if (languages.some((language) => contains(text, language, 'crisis')))
+    if (mentionsSuicide(text))
       return replyOrFulfillIntent(context, state, { text: translationsFor(language).answers.crisis })
     const { expectedReply, currentTopic } = state.expectedReplies.matchAndClear(context.question)
     if (says(text, language, 'stop')) return handleStopCommand(context, state)

@@ -1,4 +1,4 @@
-import { type Language, translationsFor, type WordListName } from './translations'
+import { type Language, languages, translationsFor, type WordListName } from './translations'
 
 /** All accented forms of a Latin letter: "aàáâã…". */
 const accentedForms = new Map<string, string>()
@@ -97,6 +97,15 @@ export function skipPhrases(
   }
   return start
 }
+
+/** True if the message has a phrase for suicidal thoughts in any language, unless it begins a longer greeting. */
+export const mentionsSuicide = (message: string): boolean =>
+  languages.some((language) =>
+    [...message.matchAll(phrasePattern(message, language, ['crisis']))].some(
+      // 我想死 means “I want to die”, but 我想死你了 means “I missed you so much”.
+      ({ index, 0: phrase }) => skipPhrases(message.slice(index), language, ['hello']) <= phrase.length,
+    ),
+  )
 
 /** Removes phrases of the lists and punctuation from both ends of a message. */
 export function trimPhrases(
