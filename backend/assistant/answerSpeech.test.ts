@@ -52,6 +52,11 @@ test.each([
   [{}, ['How much is 15% of 80?'], []],
   [{ isAlone: true }, ['How much is 15% of 80?'], ['That’s **12**.']],
   [{ nickname: 'Robin' }, ['Hey Robin, how much is 15% of 80?'], ['That’s **12**.']],
+  [
+    { nickname: 'Robin' },
+    ['My boss wants slides about Batman and Robin', 'Thanks Robin'],
+    [/slides about “\*\*Batman and Robin\*\*”/, 'Anytime, Ana!'],
+  ],
   [{ nickname: 'Anna-Lena (D.)' }, ['anna-lena (d.), can you hear me?'], ['Loud and clear, Ana!']],
   [{}, ['Sorvie, make slides', 'volcanoes'], [/What do you have in mind/, /slides about “\*\*volcanoes/]],
   // Without its name, it asks before it spends credits.

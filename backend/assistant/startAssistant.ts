@@ -137,7 +137,10 @@ export function startAssistant(backend: Backend): void {
   function understandText(group: Group, askerId: string, message: string) {
     const language = detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
     const name = namePattern(group.assistant.nickname)
-    const rest = removeGreeting(message, language, name).replace(name, '')
+    const rest = removeGreeting(message, language, name).replace(name, (match, index, text) => {
+      const mayBeTopic = index > 0 && !match.includes(',') && isRequest(text.slice(0, index), language)
+      return mayBeTopic ? match : ''
+    })
     // "Hello Zorvi 👋" is only a greeting.
     const text = /[\p{L}\p{N}]/u.test(rest) ? rest : message.replace(name, '')
     return { group, asker: groupMessages.userIn(group, askerId), text, language }
@@ -306,6 +309,10 @@ function removeGreeting(message: string, language: Language, name: RegExp): stri
   )!
   return rest.search(name) === 0 || pause.trim() ? rest : message
 }
+
+/** True for "slides about Batman and", but not for "stop making the slides". */
+const isRequest = (text: string, language: Language) =>
+  !says(text, language, 'stop') && parseRequest(text, language) !== undefined
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
 function namePattern(name: string): RegExp {
