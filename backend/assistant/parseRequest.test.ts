@@ -41,6 +41,10 @@ test('the answers to a quiz keep the language of the app', () => {
   expect(detectLanguage('a c b d a', 'es')).toBe('es')
 })
 
+test('the assistant’s name doesn’t keep the language of the latest request', () => {
+  expect(detectLanguage('Zorvi, stop', 'pt')).toBe('en')
+})
+
 test('reads a very long laugh quickly', () => {
   const startedAt = performance.now()
   findSmallTalk(`${'5'.repeat(1999)}a`, 'th')

@@ -38,7 +38,8 @@ export function detectLanguage(message: string, fallback: Language = 'en'): Lang
     const mayBeJapanese = script[1] === 'zh' && fallback === 'ja' && text.length < 9
     return mayBeJapanese ? 'ja' : script[1]
   }
-  const words = latinWords(text)
+  // The assistant's name is on the lists, but tells nothing about the language.
+  const words = latinWords(text).filter((word) => word !== 'zorvi')
   // Single letters may be the answers to a quiz.
   if (words.every((word) => word.length === 1)) return fallback
   const counts = vocabularies.map(([language, vocabulary]) => {
