@@ -178,6 +178,23 @@ test('declining a call stops the ringing in the other tabs', async () => {
   otherTab.close()
 })
 
+test('joining a call in another tab ends the active call, unless it’s the same one', async () => {
+  vi.useRealTimers()
+  fakeBackend([getCallToken, () => new Promise(() => {})])
+  const otherTab = new BroadcastChannel('zorvi.calls')
+  const received: unknown[] = []
+  otherTab.onmessage = ({ data }) => received.push(data)
+  void rtcLogic.startOrJoinCall(locator.find(AgoraLogic).getGroup('im1'))
+  await vi.waitFor(() => expect(received).toEqual([{ joinedGroupId: 'im1' }]))
+
+  otherTab.postMessage({ joinedGroupId: 'im1' })
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(rtcLogic.call).toBeDefined()
+  otherTab.postMessage({ joinedGroupId: 'im2' })
+  await vi.waitFor(() => expect(rtcLogic.call).toBeUndefined())
+  otherTab.close()
+})
+
 test('starting or answering a call unlocks speech synthesis on iOS', async () => {
   const speak = vi.fn()
   vi.stubGlobal('CSS', { supports: () => true })

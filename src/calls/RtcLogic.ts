@@ -38,6 +38,9 @@ const loadCallCode = () => {
 /** How long an incoming call rings, in ms. */
 const ringTimeout = 30_000
 
+/** Sent to the app's other tabs: the group whose call no longer rings, or whose call the user is joining. */
+type TabMessage = ImGroupId | { joinedGroupId: ImGroupId }
+
 /** The user's voice calls: the active one and the incoming one. */
 export class RtcLogic {
   /** Feature flags of the account. Undefined until they have been loaded. */
@@ -49,7 +52,10 @@ export class RtcLogic {
   private pendingIncomingGroupId: ImGroupId | undefined
   private disposers: (() => void)[] = []
   private isLoadingFeatures = false
-  /** The app's other tabs ring as well, until the user answers or declines in one of them. */
+  /**
+   * The app's other tabs ring as well, until the user answers or declines in one of them. Joining a call ends calls of
+   * other groups there, because each would hear what the user says in the other.
+   */
   private readonly otherTabs = new BroadcastChannel('zorvi.calls')
 
   constructor() {
@@ -67,7 +73,11 @@ export class RtcLogic {
       eventBus.on(AgoraMessageEvent, ({ message }) => this.addRtcMessageListener(message)),
       showCallNotifications(this),
     ]
-    this.otherTabs.onmessage = ({ data }: MessageEvent<ImGroupId>) => this.stopRinging(data)
+    this.otherTabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
+      if (typeof data === 'string') this.stopRinging(data)
+      // The back end moves the user's call of the same group to the other tab.
+      else if (!this.isInCallOf(data.joinedGroupId)) void this.call?.hangUp()
+    }
   }
 
   onReady(): void {
@@ -152,6 +162,7 @@ export class RtcLogic {
       if (!isConfirmed || call.hasUserLeft) return call.leave()
       void this.call?.hangUp()
     }
+    this.otherTabs.postMessage({ joinedGroupId: call.origin.group.imGroupId })
     runInAction(() => {
       this.call = call
     })
