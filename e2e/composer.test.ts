@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Locator, Page } from '@playwright/test'
+import sharp from 'sharp'
 import { signIn } from './signIn'
 import { expect, test } from './test'
 
@@ -200,7 +201,9 @@ test('picking more photos than allowed shows a notice and attaches only the firs
   await expect(screen.getByLabel('Remove')).toHaveCount(9)
 })
 
-test('converts HEIC and very large photos to JPEGs that all phones can show', async ({ page }) => {
+test('converts HEIC and very large photos to JPEGs that all phones can show, and removes the location', async ({
+  page,
+}) => {
   const urls: string[] = []
   page.on('websocket', (socket) =>
     socket.on('framesent', ({ payload }) => {
@@ -216,13 +219,18 @@ test('converts HEIC and very large photos to JPEGs that all phones can show', as
   })
   // The second image in this file is the main one. It has a wide color gamut, and must be rotated and mirrored.
   const rotatedPhoto = readFileSync(join(import.meta.dirname, 'pictures/turned.heic'))
+  const location = { GPSLatitude: '48/1 8/1 0/1' }
+  const photoWithLocation = await sharp(image).withExif({ IFD3: location }).jpeg().toBuffer()
   await attach([
     { name: 'IMG_1.HEIC', mimeType: '', buffer: rotatedPhoto },
     { name: 'view.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(hugePhoto) },
+    { name: 'home.jpg', mimeType: 'image/jpeg', buffer: photoWithLocation },
   ])
   await expect(send).toHaveAttribute('aria-disabled', 'false')
   await send.tap()
-  await expect.poll(() => urls).toEqual([expect.stringMatching(/\.jpg$/), expect.stringMatching(/\.jpg$/)])
+  await expect.poll(() => urls).toEqual(Array(3).fill(expect.stringMatching(/\.jpg$/)))
+  const sentPhoto = await (await page.request.get(urls.pop()!)).body()
+  expect([photoWithLocation.includes('Exif'), sentPhoto.includes('Exif')]).toEqual([true, false])
 
   const [small, large] = await page.evaluate(
     (urls) =>

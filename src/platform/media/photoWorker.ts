@@ -1,5 +1,6 @@
 import { decodeHeif, isHeif } from './heif'
 import { readJpegHeader } from './readJpegHeader'
+import { removeLocation } from './removeLocation'
 
 /** In px. Sharp on a quarter of the screen. */
 const thumbnailSize = 300
@@ -49,7 +50,7 @@ const jobs = {
     return drawScaled(bitmap, scale, { type, quality: 0.9 })
   },
 
-  /** Returns the photo itself if all browsers can show it as it is, otherwise an upright JPEG. */
+  /** Returns the photo itself, without its location, if all browsers can show it as it is. Otherwise an upright JPEG. */
   async upright(photo: Blob): Promise<Blob> {
     const { width, height, orientation } = await readJpegHeader(photo)
     const bitmap = await decodePhoto(photo)
@@ -57,7 +58,7 @@ const jobs = {
     const isCommon = commonImageTypes.includes(photo.type) && !(await isHeif(photo))
     if (!isHuge && isCommon && orientation === 1) {
       bitmap.close()
-      return photo
+      return removeLocation(photo)
     }
     const options = { type: 'image/jpeg', quality: 0.95 }
     const shrink = (bitmap: ImageBitmap) =>

@@ -1,6 +1,5 @@
-const startOfImage = 0xffd8
-const startOfScan = 0xffda
-const app1Marker = 0xffe1
+import { app1Marker, readJpegSegments } from './readJpegSegments'
+
 /** Markers within the range of frame markers that don't start a frame. */
 const nonFrameMarkers = [0xffc4, 0xffc8, 0xffcc]
 const orientationTag = 0x0112
@@ -16,21 +15,17 @@ export async function readJpegHeader(
   file: Blob,
 ): Promise<{ width: number; height: number; orientation: number }> {
   const header = { width: 0, height: 0, orientation: 1 }
-  const view = new DataView(await file.slice(0, 256 * 1024).arrayBuffer())
   try {
-    if (view.getUint16(0) !== startOfImage) return header
-    // Each segment starts with its marker and length. The EXIF segment comes before the first frame.
-    for (let offset = 2; view.getUint16(offset) !== startOfScan; offset += 2 + view.getUint16(offset + 2)) {
-      const marker = view.getUint16(offset)
-      const isExif = marker === app1Marker && view.getUint32(offset + 4) === exifSignature
-      if (isExif) header.orientation = readOrientation(new DataView(view.buffer, offset + 10))
-      const isFrame = marker >= 0xffc0 && marker < 0xffd0 && !nonFrameMarkers.includes(marker)
-      if (isFrame) {
-        return { ...header, height: view.getUint16(offset + 5), width: view.getUint16(offset + 7) }
+    for (const { marker, content } of await readJpegSegments(file)) {
+      const isExif = marker === app1Marker && content.byteLength > 6 && content.getUint32(0) === exifSignature
+      if (isExif && header.orientation === 1) {
+        header.orientation = readOrientation(new DataView(content.buffer, content.byteOffset + 6))
       }
+      const isFrame = marker >= 0xffc0 && marker < 0xffd0 && !nonFrameMarkers.includes(marker)
+      if (isFrame) [header.height, header.width] = [content.getUint16(1), content.getUint16(3)]
     }
   } catch {
-    // The header ends too early. Damaged photos aren't rotated.
+    // Damaged photos aren't rotated.
   }
   return header
 }
