@@ -1,5 +1,4 @@
 import type { Page, Worker } from '@playwright/test'
-import { demoPassword } from '../backend/accounts/demoAccounts'
 import { signIn, signInByForm } from './signIn'
 import { expect, test } from './test'
 
@@ -64,9 +63,8 @@ function markPermissionRequest(): void {
 
 /** Removes Ben from a group as Ana, whose home page has to be open. */
 async function removeBen(ana: Page, groupName: string): Promise<void> {
-  const data = { email: 'ana@zorvi.test', password: demoPassword }
-  const { access_token } = await (await ana.request.post('/api/auth/token_by_email', { data })).json()
-  const headers = { Authorization: `Bearer ${access_token}` }
+  const login = await ana.evaluate(() => JSON.parse(localStorage.getItem('zorvi.loginData')!))
+  const headers = { Authorization: `Bearer ${JSON.parse(login).access_token}` }
   const third_chat_group_id = await row(ana, groupName).getAttribute('data-id')
   const groupRequest = { headers, data: { third_chat_group_id } }
   const group = (await (await ana.request.post('/api/group_chat/get_group_info', groupRequest)).json()).data

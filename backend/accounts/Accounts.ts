@@ -140,11 +140,16 @@ export class Accounts {
     return timingSafeEqual(Buffer.from(hashPassword(password, salt)), Buffer.from(`${salt}:${expectedHash}`))
   }
 
-  /** Returns a new bearer token. */
+  /** Returns a new bearer token. Ends the session on the user's previous phone, which also stops its notifications. */
   signIn(account: Account): string {
+    this.signOutEverywhere(account.id)
     const token = randomBytes(24).toString('base64url')
     this.sessions.put(sha256Hex(token), { userId: account.id, expiresAt: Date.now() + sessionTtlMs })
     return token
+  }
+
+  signOut(sessionId: string): void {
+    this.sessions.delete(sessionId)
   }
 
   signOutEverywhere(userId: string): void {

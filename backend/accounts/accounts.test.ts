@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
+import { clearPushToken } from '../../src/model/pushEndpoints'
 import { createApp } from '../createApp'
 import { Store } from '../Store'
 import { Accounts } from './Accounts'
@@ -86,6 +87,19 @@ test('a password reset signs the user out everywhere', async () => {
   expect(await post('/api/auth/token_by_email', { email, password: 'another-1' })).toMatchObject({
     status: 200,
   })
+})
+
+test('a session ends when the user signs out or signs in again', async () => {
+  const signIn = async () =>
+    (await post('/api/auth/token_by_email', { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }))
+      .access_token as string
+  const [oldPhone, newPhone] = [await signIn(), await signIn()]
+  const signOut = (token: string) =>
+    app.inject({ url: clearPushToken.path, headers: { authorization: `Bearer ${token}` } })
+  expect((await signOut(oldPhone)).statusCode).toBe(401)
+  expect((await getMe(newPhone)).statusCode).toBe(200)
+  expect((await signOut(newPhone)).statusCode).toBe(200)
+  expect((await getMe(newPhone)).statusCode).toBe(401)
 })
 
 test('limits attempts with wrong passwords and codes until the password is reset', async () => {

@@ -56,7 +56,7 @@ async function logIn(name: string) {
   const { conversations } = page.answer as ServiceRequests['conversations']['answer']
   const groupIdOf = (group: string) =>
     conversations.find((conversation) => conversation.group.name === group)!.group.id
-  return { ...client, credentials, groupIdOf }
+  return { ...client, bearer, credentials, groupIdOf }
 }
 
 const message = (groupId: string, payload: object, overrides: object = {}) => ({
@@ -141,9 +141,9 @@ test('counts all messages from members as unread, even if they claim not to coun
 })
 
 test('delivers a push message that was sent while reconnecting, and only once', async () => {
-  const bearer = await service.signIn('ana@zorvi.test')
-  await service.post(setPushToken.path, { firebase_token: fallbackPushToken, language_code: 'en' }, bearer)
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
+  const device = { firebase_token: fallbackPushToken, language_code: 'en' }
+  await service.post(setPushToken.path, device, ana.bearer)
   const say = (content: string) =>
     ben.ask('send', message(ana.groupIdOf('Apt 4B'), { sender_user: { id: benId }, content }))
   const pushedTexts = ({ received }: typeof ana) =>

@@ -24,7 +24,9 @@ export function pushRoutes(backend: Backend): void {
   })
 
   serve(backend, clearPushToken, (_, { id }, { request }) => {
-    push.unregister(id, backend.sessionIdOf(request))
+    const session = backend.sessionIdOf(request)
+    push.unregister(id, session)
+    accounts.signOut(session)
     return { success: true }
   })
 

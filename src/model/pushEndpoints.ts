@@ -8,6 +8,7 @@ export const setPushToken = repeatableEndpoint('POST', '/api/auth/set_firebase_t
   language_code: text,
 })
 
+/** Also ends the user's session: this is the app's last request when signing out. */
 export const clearPushToken = endpoint('GET', '/api/auth/clear_firebase_token', {})
 
 /** Makes the assistant post the message that a push notification announced, and returns the group it posts to. */

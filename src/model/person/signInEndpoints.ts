@@ -1,8 +1,9 @@
-import { endpoint, Outcome, optional } from '../../core/api/endpoint'
+import { endpoint, Outcome, optional, repeatableEndpoint } from '../../core/api/endpoint'
 import { coercedText, flag, recordOf, text } from '../../core/json/Codec'
 import { LoginModel } from '../../core/records/LoginModel'
 
-export const signInByEmail = endpoint(
+/** Repeatable, because an earlier response may contain a session that has ended since. */
+export const signInByEmail = repeatableEndpoint(
   'POST',
   '/api/auth/token_by_email',
   { email: text, password: text, group_share_code: optional(text) },
