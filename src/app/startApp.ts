@@ -27,6 +27,7 @@ import { homePage, preloadHomePage } from './homePage'
 import { renderApp } from './renderApp'
 import { reopenConversation } from './reopenConversation'
 import { connectSessionLifecycle } from './session/connectSessionLifecycle'
+import { forgetPreviousUserOfTab } from './session/forgetPreviousUserOfTab'
 import { loadPushNotifications } from './session/loadPushNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
 import { showStartupError } from './showStartupError'
@@ -99,6 +100,7 @@ async function openFirstPage(): Promise<void> {
   const accessToken = storage.getLoginData().access_token
   if (accessToken) {
     api.setToken(accessToken)
+    forgetPreviousUserOfTab()
     homePage.openReplacingAll()
     reopenConversation()
   } else if (store.isLocked('loginData')) {

@@ -9,6 +9,7 @@ import { S } from '../../l10n/S'
 import { pushService } from '../../platform/notifications/pushService'
 import { homePage, preloadHomePage } from '../homePage'
 import { deleteLocalUserDataAndReload } from './deleteLocalUserDataAndReload'
+import { forgetPreviousUserOfTab } from './forgetPreviousUserOfTab'
 import { loadPushNotifications } from './loadPushNotifications'
 
 /** Connects the session to higher layers, and reloads the app when another tab signs out or switches users. */
@@ -24,6 +25,7 @@ export function connectSessionLifecycle(textsLoaded: Promise<void>): void {
   sessionLifecycle.openHomePage = async () => {
     // Storing the login takes a moment, because it's encrypted first. A reload would lose it until then.
     await LoadingUtil.showWhile(storage.saved)
+    forgetPreviousUserOfTab()
     homePage.openReplacingAll()
   }
   sessionLifecycle.preloadHomePage = preloadHomePage
