@@ -39,6 +39,8 @@ export class MessageNotifications {
     const payload = this.groupMessages.parsePayload(message)
     this.sendToMembers(message, (group, language, userId) => {
       if (wasSpokenInCall(payload) && this.isInCall(group, userId)) return undefined
+      // Only the user who asked needs to know that they have reached a limit of their plan.
+      if (payload.translation?.limit_type && payload.executor_id !== userId) return undefined
       const text = notificationText(payload, language)
       const sender = this.displayNameFor(userId, payload.sender_user)
       return text ? notificationFor(message.id, group, payload, sender, text) : undefined

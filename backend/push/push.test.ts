@@ -264,6 +264,17 @@ test('notifies members in a call of written messages, but not of spoken ones', a
   ])
 })
 
+test('notifies only the user who asked that they have reached a limit', async () => {
+  register(ana, fallbackPushToken)
+  register(ben, fallbackPushToken)
+  const translation = { limit_type: 'credits' }
+  const content = 'You’re out of credits.'
+  backend.groupMessages.post(groupNamed('Lisbon in May'), { content, translation, executor_id: ana })
+  postMessage(chloe, { content: 'Oh no' })
+  await vi.waitFor(() => expect(imPushes).toContain('ben: Chloe: Oh no'))
+  expect(imPushes).toEqual([`ana: Zorvi: ${content}`, 'ana: Chloe: Oh no', 'ben: Chloe: Oh no'])
+})
+
 test('replaces the notification of a recalled message only if it is the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
   backend.contacts.addOrRename(chloe, ben, 'Benny')
