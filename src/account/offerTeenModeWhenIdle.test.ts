@@ -42,3 +42,17 @@ test('offers teen mode on the home page once the chats have loaded, but never on
   await vi.advanceTimersByTimeAsync(60_000)
   expect(openPageNames()).toEqual(['/MainTabPage'])
 })
+
+test('while teen mode is on, doesn’t offer it or accept a new passcode', async () => {
+  vi.useFakeTimers()
+  locator.put(StorageService, () => new StorageService(new KeyValueStore()))
+  locator.put(AgoraLogic, () => observable({ listLoaded: true }) as AgoraLogic)
+  const teenMode = locator.put(TeenModeLogic, () => new TeenModeLogic())
+  expect(teenMode.setIsOpenTeenMode(true, '1234')).toBe(true)
+  home.openReplacingAll()
+  void offerTeenModeWhenIdle()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(openPageNames()).toEqual(['/MainTabPage'])
+  expect(teenMode.setIsOpenTeenMode(true, '9999')).toBe(false)
+  expect(teenMode.setIsOpenTeenMode(false, '1234')).toBe(true)
+})

@@ -18,7 +18,7 @@ export async function offerTeenModeWhenIdle(): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, idleDelay))
   } while (!isOnLoadedHomePage())
   const hasSessionEnded = locator.maybeFind(TeenModeLogic) !== logic
-  if (logic.isShowTeenModeGuide || hasSessionEnded) return
+  if (logic.isShowTeenModeGuide || logic.isOpen || hasSessionEnded) return
   void teenModeDialog.open({ status: 'enable' })
   logic.isShowTeenModeGuide = true
 }

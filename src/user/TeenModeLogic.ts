@@ -48,9 +48,12 @@ export class TeenModeLogic {
     this.storage.set('isShowTeenModeGuide', isShown)
   }
 
-  /** Returns false if a new passcode isn't valid, or if the entered one is wrong. */
+  /**
+   * Returns false if a new passcode isn't valid, or if the entered one is wrong. While teen mode is on, refuses new
+   * passcodes, because a child could replace the current one.
+   */
   setIsOpenTeenMode(open: boolean, code: string): boolean {
-    const isAccepted = open ? passcodePattern.test(code) : this.matchesPasscode(code)
+    const isAccepted = open ? !this.isOpen && passcodePattern.test(code) : this.matchesPasscode(code)
     if (!isAccepted) return false
     this.storage.set('teenModePassword', open ? hashPasscode(code, crypto.randomUUID()) : '')
     this.isOpen = open

@@ -2,13 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { type FormEvent, useRef, useState } from 'react'
 import { ThrottleUtils } from '../../core/feedback/ThrottleUtils'
 import { showFailToast, showSuccessToast } from '../../core/feedback/toastUtil'
-import { navigator } from '../../core/navigator/Navigator'
 import { locator } from '../../core/ServiceLocator'
 import { S } from '../../l10n/S'
 import { ComAppBar } from '../../ui/widgets/ComAppBar'
 import { CustomButton } from '../../ui/widgets/CustomButton'
 import { TeenModeLogic } from '../../user/TeenModeLogic'
-import { teenModePage } from '../pages'
 import styles from './TeenModePage.module.css'
 
 const passcodeLength = 4
@@ -25,8 +23,6 @@ export const TeenModePasscodePage = observer(function TeenModePasscodePage({
 
   const confirm = () => {
     if (logic.setIsOpenTeenMode(isTurningOn, code)) {
-      navigator.pop()
-      teenModePage.close()
       showSuccessToast(isTurningOn ? S.current.teenModeIsEnabled : S.current.teenModeIsDisabled)
     } else if (!isTurningOn) {
       setCode('')
