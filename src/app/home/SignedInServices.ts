@@ -109,6 +109,8 @@ export class SignedInServices {
       appLifecycle.observe((state) => {
         if (state === 'paused') return
         void LocationInfoUtil.checkUpdateLocation()
+        // The user may have arrived in another time zone.
+        void locator.maybeFind(InviteMemberController)?.set_time_zone()
         // The user may have read, pinned or deleted conversations in another tab.
         if (agora.listLoaded) void agora.refresh()
       }),
