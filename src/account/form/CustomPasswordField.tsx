@@ -36,6 +36,8 @@ export const CustomPasswordField = observer(function CustomPasswordField({
       <SvgIcon name={isMasked ? 'icon_eye_close' : 'icon_eye_open'} size={22} />
     </button>
   )
+  // Without these rules, iPhones suggest passwords that are too long. React's types don't know the attribute.
+  const rules = field.autoComplete === 'new-password' && { passwordrules: 'minlength: 6; maxlength: 16' }
   return (
     <TextField
       icon="icon_password"
@@ -45,6 +47,7 @@ export const CustomPasswordField = observer(function CustomPasswordField({
       name="password"
       type={isMasked ? 'password' : 'text'}
       trailing={visibilityButton}
+      {...rules}
       {...field}
     />
   )
