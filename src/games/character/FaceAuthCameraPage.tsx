@@ -133,7 +133,7 @@ function useFramingStatus(
     let isActive = true
     const detectRepeatedly = async () => {
       let detector = await withTimeout(faceDetectorTimeout, loadFaceDetector())
-      for (let round = 0, detectionMs = 0; isActive; round++) {
+      for (let detectionCount = 0, detectionMs = 0; isActive; ) {
         // Pause for as long as the last detection took, to leave half of the time to the rest of the page.
         await new Promise((resolve) => setTimeout(resolve, Math.max(detectionInterval, detectionMs)))
         const video = view.current
@@ -141,8 +141,9 @@ function useFramingStatus(
         const start = performance.now()
         const isFramed = detector ? await detectFramedFace(detector, video, camera) : true
         detectionMs = performance.now() - start
-        // Ignore the first two rounds, because the first detection takes much longer than the others.
-        if (round > 1 && detectionMs > maxDetectionMs) detector = undefined
+        detectionCount++
+        // Ignore the first two, because the first detection takes much longer than the others.
+        if (detectionCount > 2 && detectionMs > maxDetectionMs) detector = undefined
         if (isActive) setFramingStatus(isFramed ? 'framed' : 'unframed')
       }
     }
