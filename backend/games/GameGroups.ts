@@ -76,6 +76,12 @@ export class GameGroups {
     return this.backend.groups.byId(group.id)!
   }
 
+  /** Keeps the members of the parent group from joining. */
+  separateFromParent(groupId: string): void {
+    this.backend.groups.update(groupId, { parentId: '' })
+    this.markCardEnded(groupId)
+  }
+
   /** Updates the state of the game that the app reads when it opens the room. */
   updateExtension(groupId: string, change: Record<string, unknown>): void {
     const group = this.backend.groups.byId(groupId)
@@ -206,7 +212,7 @@ export class GameGroups {
     }
   }
 
-  /** Called when the last player has left, so that nobody can join anymore. */
+  /** Called when nobody can join anymore, for example because the last player has left. */
   private markCardEnded(groupId: string): void {
     const { groupMessages, messaging } = this.backend
     const id = this.cardMessageIds.get(groupId) ?? ''

@@ -77,10 +77,20 @@ export function gameRoutes(backend: Backend): void {
     if (payload.message_type !== MessageType.system) storyEngine.handlePlayerMessage(group, message, payload)
   })
 
-  groups.onLeft(({ id, type }) => {
-    if (type !== GroupType.game) return
-    gameGroups.updatePlayersAndHost(id)
-    if (!groups.byId(id)) storyEngine.removeStory(id)
+  /** Removes a user from the games of a group that they were removed from. Games that nobody else plays stay theirs. */
+  const removeFromGamesOf = (parentId: string, userId: string): void => {
+    for (const game of groups.ofUser(userId).filter((group) => group.parentId === parentId)) {
+      const isPlayedAlone = groups.membersWithoutAssistant(game).length === 1
+      if (isPlayedAlone) gameGroups.separateFromParent(game.id)
+      else membership.removeMember(game, userId)
+    }
+  }
+
+  groups.onLeft(({ id, type }, userId) => {
+    if (type === GroupType.game) {
+      gameGroups.updatePlayersAndHost(id)
+      if (!groups.byId(id)) storyEngine.removeStory(id)
+    } else if (groups.byId(id)?.former?.[userId] === 'removed') removeFromGamesOf(id, userId)
   })
 
   accounts.onProfileChange((userId) => {

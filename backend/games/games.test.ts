@@ -235,6 +235,30 @@ test('only members of a group can join its game, and the invitation card shows t
   await vi.waitFor(() => expect(storedTexts().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
+test('removing a user from a group removes them from its games, except from those that nobody else plays', async () => {
+  const { body: parent } = await callApi('ana', 'POST create_group', createGameParams)
+  const parent_agora_group_id = parent.third_chat_group_id
+  const changeMembers = (action: string) =>
+    callApi('ana', `POST ${action}`, {
+      group_id: parent.cooperation_group_id,
+      user_infos: [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }],
+    })
+  await changeMembers('add_members')
+  const sharedGame = await startGame('ana', { parent_agora_group_id })
+  const ownGame = await startGame('ben', { parent_agora_group_id, game_id: 'night-baker' })
+  const join = async (user: string, { id }: { id: string }) =>
+    (await callApi(user, 'POST join_game_group', { group_id: id, user_infos })).status
+  expect(await join('ben', sharedGame)).toBe(200)
+
+  await changeMembers('delete_members')
+  const canRead = async ({ imId }: { imId: string }) =>
+    (await callApi('ben', `GET group_users?group_id=${imId}`)).status === 200
+  expect([await canRead(sharedGame), await canRead(ownGame)]).toEqual([false, true])
+  expect([await join('ben', sharedGame), await join('ana', ownGame)]).toEqual([403, 403])
+  await changeMembers('add_members')
+  expect(await join('ben', sharedGame)).toBe(200)
+})
+
 test.each([
   ['private chat with the assistant', 'create_group_zorvi'],
   ['group chat', 'create_group'],

@@ -57,7 +57,7 @@ export class Groups {
   /** Share codes of disbanded groups, so that users learn why a code no longer works. */
   private readonly disbandedCodes: Collection<true>
   private readonly beforeLeaveListeners = new Set<(group: Group, userId: string) => void>()
-  private readonly leftListeners = new Set<(group: Group) => void>()
+  private readonly leftListeners = new Set<(group: Group, userId: string) => void>()
 
   constructor(
     store: Store,
@@ -83,7 +83,7 @@ export class Groups {
   }
 
   /** Called after a member has left, with the previous state of the group, which may no longer exist. */
-  onLeft(listener: (group: Group) => void): void {
+  onLeft(listener: (group: Group, userId: string) => void): void {
     this.leftListeners.add(listener)
   }
 
@@ -191,7 +191,7 @@ export class Groups {
     for (const listener of this.beforeLeaveListeners) listener(this.byId(id)!, userId)
     const groupBefore = this.byId(id)!
     const newOwner = this.removeAndReassignOwner(id, userId, isKicked)
-    for (const listener of this.leftListeners) listener(groupBefore)
+    for (const listener of this.leftListeners) listener(groupBefore, userId)
     return newOwner
   }
 

@@ -59,7 +59,9 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
 
   destroyed(imGroupId: ImGroupId, name: string): void {
     this.runAndLogErrors(() =>
-      this.handleGroupLost(imGroupId, `${name}: ${S.current.thisGroupChatHasBeenDisbanded}`),
+      this.handleGroupLost(imGroupId, `${name}: ${S.current.thisGroupChatHasBeenDisbanded}`, {
+        isDisbanded: true,
+      }),
     )
   }
 
@@ -84,7 +86,11 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     this.joinTimers.clear()
   }
 
-  private async handleGroupLost(imGroupId: ImGroupId, reason: string): Promise<void> {
+  private async handleGroupLost(
+    imGroupId: ImGroupId,
+    reason: string,
+    { isDisbanded = false } = {},
+  ): Promise<void> {
     // Deleting an account signs the user out and disbands their groups. Don't show a notice for each.
     if (locator.find(ApiProvider).isLoggingOut) return
     const group = this.groups.getGroup(imGroupId)
@@ -94,10 +100,9 @@ export class GroupEventHandler implements Partial<ImGroupEvents> {
     if (await this.groups.client.group(imGroupId)) return
     group.removalReason = isLeaving ? '' : reason
     // The game room itself tells its players that the game is over.
-    if (!group.isGame) {
-      group.closePages()
-      if (!isLeaving) groupRemovalNotices.add(imGroupId, reason)
-    }
+    if (!group.isGame || !isDisbanded) group.closePages()
+    // Users who are removed from a game already see the notice about the group in which it was started.
+    if (!group.isGame && !isLeaving) groupRemovalNotices.add(imGroupId, reason)
     this.groups.removeFromListAndCache(imGroupId)
   }
 
