@@ -1,4 +1,5 @@
 import type { FormEvent, KeyboardEvent, ReactNode } from 'react'
+import { isEnterKey } from '../../ui/screen/isEnterKey'
 import styles from './AccountForm.module.css'
 
 interface Props {
@@ -20,8 +21,8 @@ export function AccountForm({ onSubmit, children }: Props) {
 }
 
 function focusNextField(event: KeyboardEvent<HTMLFormElement>) {
-  const { target, key, currentTarget } = event
-  if (key !== 'Enter' || event.nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+  const { target, currentTarget } = event
+  if (!isEnterKey(event) || !(target instanceof HTMLInputElement)) return
   const fields = [...currentTarget.querySelectorAll<HTMLInputElement>('input:not([hidden])')]
   const next = fields[fields.indexOf(target) + 1]
   if (!next) return

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { isEnterKey } from '../screen/isEnterKey'
 import { CustomButton } from '../widgets/CustomButton'
 import { EditText } from '../widgets/EditText'
 import styles from './CommonInputConfirmDialog.module.css'
@@ -44,8 +45,8 @@ export function CommonInputConfirmDialog({
           hintColor="#a5a5a5"
           maxLine={1}
           enterKeyHint="done"
-          onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Enter' && !nativeEvent.isComposing) onConfirm(text)
+          onKeyDown={(event) => {
+            if (isEnterKey(event)) onConfirm(text)
           }}
           aria-label={title || hint}
         />

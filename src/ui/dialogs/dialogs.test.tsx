@@ -42,7 +42,7 @@ test('while a confirmation is loading, taps on its buttons and outside of it hav
   expect([onButtonTap.mock.calls.length, pop.mock.calls.length]).toEqual([2, 1])
 })
 
-test('the input dialog passes on the text without trimming it', () => {
+test('the input dialog passes on the text without trimming it, but not when Enter only accepts a word', () => {
   const texts: string[] = []
   const addText = (text: string) => texts.push(text)
   render(
@@ -59,7 +59,9 @@ test('the input dialog passes on the text without trimming it', () => {
   fireEvent.click(screen.getByText('OK'))
   fireEvent.change(screen.getByRole('textbox'), { target: { value: ' Ana ' } })
   fireEvent.click(screen.getByText('OK'))
-  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' })
+  // On Android, "Done" is pressed during a composition.
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter', keyCode: 13, isComposing: true })
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter', keyCode: 229 })
   expect(texts).toEqual(['', ' Ana ', ' Ana ', ' Ana '])
 })
 

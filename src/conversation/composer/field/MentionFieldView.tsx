@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type KeyboardEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { S } from '../../../l10n/S'
 import { hasMouse } from '../../../ui/screen/hasMouse'
+import { isEnterKey } from '../../../ui/screen/isEnterKey'
 import type { MentionField } from './MentionField'
 import styles from './MentionFieldView.module.css'
 
@@ -25,8 +26,7 @@ export const MentionFieldView = observer(function MentionFieldView({ field, onFo
     if (hasMouse()) textarea.current!.focus({ preventScroll: true })
   }, [])
   const handleKeyDown = (event: KeyboardEvent) => {
-    const isPlainEnter = event.key === 'Enter' && !event.shiftKey && !event.nativeEvent.isComposing
-    if (!isPlainEnter || !hasMouse()) return
+    if (!isEnterKey(event) || event.shiftKey || !hasMouse()) return
     // Enter picks a user from the list.
     if (field.mentionQuery) return
     event.preventDefault()
