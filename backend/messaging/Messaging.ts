@@ -8,8 +8,8 @@ import {
   isEphemeralEvent,
   type ServiceRequests,
   type WireConversation,
+  type WireConversationState,
   type WireGroup,
-  type WireMarks,
   type WireMessage,
   type WireNotes,
 } from '../../src/platform/im/protocol'
@@ -379,9 +379,17 @@ export class Messaging {
     }
   }
 
-  private marksFor(userId: string, groupId: string): WireMarks & WireNotes {
-    const { isPinned, readUpTo } = this.requireState(userId, groupId)
-    return { groupId, isPinned, readUpTo, ...this.notesFor(userId, groupId) }
+  private marksFor(userId: string, groupId: string): WireConversationState {
+    const { isPinned, readUpTo, clearedUpTo } = this.requireState(userId, groupId)
+    const isDeleted = this.isDeleted(userId, groupId)
+    return { groupId, isPinned, readUpTo, clearedUpTo, isDeleted, ...this.notesFor(userId, groupId) }
+  }
+
+  /** Whether the user has deleted the conversation, and it has no newer messages. */
+  private isDeleted(userId: string, groupId: string): boolean {
+    const { hiddenUpTo } = this.requireState(userId, groupId)
+    const newerMessages = this.messageLog.messagesNewestFirst(groupId, Number.POSITIVE_INFINITY, hiddenUpTo)
+    return hiddenUpTo > 0 && newerMessages.next().done === true
   }
 
   private notesFor(userId: string, roomId: string): WireNotes {
@@ -396,18 +404,23 @@ export class Messaging {
       const { groupId, groupName, event, to } = entry.event
       const isRecipient = to ? to.includes(userId) : this.wasMemberAt(userId, groupId, revision)
       if (!isRecipient) return undefined
-      const isMember = this.rooms.stateOf(userId, groupId) !== undefined
+      const state = this.rooms.stateOf(userId, groupId)
+      const isMember = state !== undefined
       // The user has been added again since. An app that was offline must not remove the group.
       if (event.name === 'removed' && isMember) return undefined
+      // The user has deleted the conversation since, on another device.
+      const wasCleared = isMember && revision <= state.clearedUpTo
+      if (event.name === 'joined' && wasCleared && this.isDeleted(userId, groupId)) return undefined
       const room = this.rooms.get(groupId) ?? { id: groupId, name: groupName, extension: '', members: [] }
       const marks = event.name === 'joined' && isMember ? { marks: this.marksFor(userId, groupId) } : {}
       return { revision, kind: 'group', event, group: toWireGroup(room), ...marks }
     }
     const { message } = entry
     if (!this.wasMemberAt(userId, message.groupId, revision)) return undefined
-    return message.isRecalled
-      ? { revision, kind: 'recall', groupId: message.groupId, messageId: message.id }
-      : { revision, kind: 'message', message: toWireMessage(message) }
+    if (message.isRecalled)
+      return { revision, kind: 'recall', groupId: message.groupId, messageId: message.id }
+    const wasCleared = message.order <= this.requireState(userId, message.groupId).clearedUpTo
+    return wasCleared ? undefined : { revision, kind: 'message', message: toWireMessage(message) }
   }
 
   private wasMemberAt(userId: string, groupId: string, revision: number): boolean {

@@ -23,7 +23,7 @@ import { testMessage } from '../model/testing/testMessage'
 import { ImError, ImErrorCode } from '../platform/im/ImClient'
 import { AgoraLogic } from './AgoraLogic'
 import { GroupCacheWriter } from './cache/GroupCacheWriter'
-import { getIsarData } from './cache/isarGroups'
+import { getIsarData, updateUserGroupIntoIsar } from './cache/isarGroups'
 import { canceledSends } from './messages/canceledSends'
 import { sendShareComment } from './sendShareMessage'
 import { storedChatListState } from './storedChatListState'
@@ -700,9 +700,12 @@ test('a sign-in on another device signs the user out here', async () => {
   ])
 })
 
-test('caches the top of the list for the next start, but not for the next user', async () => {
+test('caches the top of the list for the next start, but no groups deleted elsewhere, and not for the next user', async () => {
   const groups = Array.from({ length: 25 }, (_, i) => testConversation(String(100 + i), game))
   const { agora, client } = await openTestAgora(groups)
+  const deletedElsewhere = { groupAgoraId: '99', groupName: 'Group 99', unreadCount: 0, avatars: [] }
+  await updateUserGroupIntoIsar({ ...deletedElsewhere, isPinned: false })
+  agora.setCachedGroups(await getIsarData())
   client.goOnline()
   await eventually(() => expect(agora.conversationList).toHaveLength(25))
   client.receiveMessage(messageIn('120'))

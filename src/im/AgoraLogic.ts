@@ -237,6 +237,7 @@ export class AgoraLogic extends SyncedGroupStore {
       void this.ensureZorviGroup()
       if (!this.hasSyncedGroups) await this.fetchConversations()
       this.areGroupsLoaded = true
+      this.removeOutdatedCachedGroups()
     } catch (error) {
       inAppLogUtil.logError(`agora: The groups can't be loaded: ${error}`)
     }
@@ -254,6 +255,13 @@ export class AgoraLogic extends SyncedGroupStore {
     } while (cursor)
     storedChatListState.setHasSync(this.agoraUserId)
     await this.refresh()
+  }
+
+  /** The user may have deleted or left groups on another device. Otherwise, each start would show them for a moment. */
+  private removeOutdatedCachedGroups(): void {
+    const listedIds = new Set(this.conversationList.map(({ imGroupId }) => imGroupId))
+    for (const { groupAgoraId } of this.isarGroupList)
+      if (!listedIds.has(groupAgoraId)) this.removeFromListAndCache(groupAgoraId)
   }
 
   protected override get hasSyncedGroups(): boolean {

@@ -1,7 +1,7 @@
 import Dexie, { type EntityTable } from 'dexie'
 import type { ImError } from './ImClient'
 import type { ImEvent } from './ImEvent'
-import type { Change, WireMessage } from './protocol'
+import type { Change, WireConversationState, WireMessage } from './protocol'
 import {
   type ConversationRecord,
   emptyConversationRecord,
@@ -192,6 +192,16 @@ export class ChangeBatch {
     ).length
     if (group) conversation.group = group
     this.staleConversations.add(groupId)
+  }
+
+  /** Deletes what the user has deleted on another device. Unsent messages stay, and so does their conversation. */
+  async applyDeletion({ groupId, clearedUpTo, isDeleted }: WireConversationState): Promise<void> {
+    const deletedCount = await this.messagesInGroup(groupId, Dexie.minKey, clearedUpTo + 1).delete()
+    const hasUnsent = (await this.messagesInGroup(groupId, firstOutboxOrder).count()) > 0
+    if (isDeleted && !hasUnsent) {
+      this.conversations.delete(groupId)
+      await this.tables.conversations.delete(groupId)
+    } else if (deletedCount > 0 && this.conversations.has(groupId)) this.staleConversations.add(groupId)
   }
 
   async save(): Promise<void> {

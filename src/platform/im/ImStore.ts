@@ -2,7 +2,14 @@ import Dexie, { type DexieOptions, type EntityTable } from 'dexie'
 import { ChangeBatch, type Tables } from './ChangeBatch'
 import type { ImConversation, ImError, ImMessage } from './ImClient'
 import type { ImEvent } from './ImEvent'
-import type { Change, WireConversation, WireGroup, WireMarks, WireMessage, WireNotes } from './protocol'
+import type {
+  Change,
+  WireConversation,
+  WireConversationState,
+  WireGroup,
+  WireMessage,
+  WireNotes,
+} from './protocol'
 import {
   type ConversationRecord,
   conversationFromRecord,
@@ -223,9 +230,15 @@ export class ImStore {
     })
   }
 
-  /** Applies marks and notes from other devices. Local marks that aren't synced yet take precedence. */
-  async applyMarks(marks: (WireMarks & WireNotes)[]): Promise<void> {
+  /** Applies deletions, marks and notes from other devices. Local marks that aren't synced yet take precedence. */
+  async applyMarks(marks: WireConversationState[]): Promise<void> {
     await this.runTransaction(async ({ conversations }) => {
+      await this.runBatch(async (batch) => {
+        const deletions = marks.filter(({ clearedUpTo }) => clearedUpTo > 0)
+        const groupIds = deletions.map(({ groupId }) => groupId)
+        await batch.load([], groupIds)
+        for (const deletion of deletions) await batch.applyDeletion(deletion)
+      })
       for (const { groupId, isPinned, readUpTo, notes } of marks) {
         const known = await conversations.get(groupId)
         if (!known) continue

@@ -412,6 +412,48 @@ describe('with the service running', () => {
     await vi.waitFor(async () => expect(await findGroupId(newDevice, 'Apt 4B')).toBe(groupId))
   })
 
+  test('deletes a conversation that was deleted on another device, but keeps newer and unsent messages', async () => {
+    const [ben, oldDevice] = [await openDevice('ben'), await openDevice('ana')]
+    const oldGroupId = await findGroupId(ben, 'Apt 4B')
+    const sendAsBen = (groupId: string, content: string) =>
+      ben.tab.client.send(createTextMessage(ben, groupId, content))
+    const contents = async (groupId: string) =>
+      (await storedMessages(oldDevice, groupId)).map((message) => payloadOf(message).content)
+    await sendAsBen(oldGroupId, 'before')
+    await vi.waitFor(async () => expect(await contents(oldGroupId)).toContain('before'))
+
+    const newDevice = await openDevice('ana')
+    const { groupId: newGroupId, addBen } = await createGroup(newDevice)
+    await addBen()
+    const deleteOnNewDevice = async (groupId: string) => {
+      const { id } = await sendAsBen(groupId, 'meanwhile')
+      await vi.waitFor(async () => expect(await newDevice.tab.client.hasMessage(id)).toBe(true))
+      await newDevice.tab.client.deleteConversation(groupId, { withMessages: true })
+    }
+    const signInAgain = async (user: TestUser) =>
+      logIn(service, { ...user, bearer: await service.signIn('ana@zorvi.test') })
+    for (const groupId of [oldGroupId, newGroupId]) await deleteOnNewDevice(groupId)
+    await signInAgain(oldDevice)
+    await sendAsBen(oldGroupId, 'after')
+    await vi.waitFor(async () => expect(await contents(oldGroupId)).toEqual(['after']))
+    expect(await oldDevice.tab.client.conversation(oldGroupId)).toMatchObject({ unreadCount: 1 })
+    expect(await oldDevice.tab.client.conversations([newGroupId])).toEqual([])
+
+    oldDevice.tab.goOffline()
+    oldDevice.tab.client.send(createTextMessage(oldDevice, oldGroupId, 'unsent')).catch(() => {})
+    await signInAgain(newDevice)
+    await deleteOnNewDevice(oldGroupId)
+    const { id } = await sendAsBen(oldGroupId, 'read on the new device')
+    await vi.waitFor(async () => expect(await newDevice.tab.client.hasMessage(id)).toBe(true))
+    await newDevice.tab.client.sendReadReceipt(oldGroupId)
+    oldDevice.tab.goOnline()
+    await signInAgain(oldDevice)
+    await vi.waitFor(async () =>
+      expect(await contents(oldGroupId)).toEqual(['read on the new device', 'unsent']),
+    )
+    expect(await oldDevice.tab.client.conversation(oldGroupId)).toMatchObject({ unreadCount: 0 })
+  })
+
   test('sends offline messages once and in order, even if the tab was killed', async () => {
     const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
     const groupId = await findGroupId(ana, 'Apt 4B')

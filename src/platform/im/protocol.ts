@@ -55,6 +55,14 @@ export interface WireMarks {
   readUpTo: number
 }
 
+/** State of a conversation that changed since the device's last login, maybe on another device. */
+export interface WireConversationState extends WireMarks, WireNotes {
+  /** The user has deleted the messages up to this revision. */
+  clearedUpTo: number
+  /** The user has deleted the conversation, and it has no newer messages. */
+  isDeleted: boolean
+}
+
 export type Change = { revision: number } & (
   | { kind: 'message'; message: WireMessage }
   | { kind: 'recall'; groupId: string; messageId: string }
@@ -79,7 +87,7 @@ export interface ServiceRequests {
      * `storeId` changes if the service has lost its data, which makes all local data of the device invalid. `marks` are
      * those that have changed since the revision `since`, maybe on another device.
      */
-    answer: { storeId: string; revision: number; time: number; marks: (WireMarks & WireNotes)[] }
+    answer: { storeId: string; revision: number; time: number; marks: WireConversationState[] }
   }
   logout: { ask: Record<string, never>; answer: Record<string, never> }
   renewToken: { ask: { token: string }; answer: Record<string, never> }
