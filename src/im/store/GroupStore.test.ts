@@ -2,6 +2,7 @@ import { autorun } from 'mobx'
 import { expect, test, vi } from 'vitest'
 import { testMessage } from '../../model/testing/testMessage'
 import { openTestAgora, testConversation } from '../testing/openTestAgora'
+import { GroupStore } from './GroupStore'
 
 test('the same group object stays in use after the group is renamed, deleted and restored', async () => {
   const { agora, client } = await openTestAgora([testConversation('1', { group_type: 10 })])
@@ -20,4 +21,16 @@ test('the same group object stays in use after the group is renamed, deleted and
   expect([agora.conversationList, group.lastMessage]).toEqual([[], undefined])
   client.receiveMessage(testMessage({ content: 'Still there?' }, { conversationId: '1' }))
   await vi.waitFor(() => expect(agora.conversationList).toEqual([group]))
+})
+
+test('moves a group up when a message that was written there offline is sent', () => {
+  const store = new GroupStore()
+  const setLatestMessage = (conversationId: string, id: string, serverTime: number) => {
+    const latestMessage = testMessage({ content: 'Hi' }, { id, conversationId, serverTime })
+    store.updateConversations([testConversation(conversationId, {}, { latestMessage })])
+    return store.conversationList.map(({ imGroupId }) => imGroupId)
+  }
+  setLatestMessage('1', 'written offline', 1)
+  expect(setLatestMessage('2', 'received', 2)).toEqual(['2', '1'])
+  expect(setLatestMessage('1', 'written offline', 3)).toEqual(['1', '2'])
 })

@@ -172,7 +172,9 @@ export class GroupStore {
       this.updateGroup(group, conversation)
       const isListed = this.conversationList.includes(group)
       const wasJustPinned = !wasPinned && group.isPinned
-      const hasNewPosition = wasPinned !== group.isPinned || previousMessage?.id !== group.lastMessage?.id
+      // Compares times, because a message that was written offline gets a later one when it's sent.
+      const hasNewPosition =
+        wasPinned !== group.isPinned || previousMessage?.serverTime !== group.lastMessage?.serverTime
       if (isListed && wasJustPinned) justPinned.push(group)
       if (!isListed || hasNewPosition) moved.push(group)
     }
