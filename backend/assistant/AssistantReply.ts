@@ -5,6 +5,8 @@ import type { Intent } from './parseRequest'
 /** A reply of the assistant. If it asks something, `expectedReplies` handle the answer. */
 export interface AssistantReply {
   text: string
+  /** `MessagePayload.id`s of the messages that `text` quotes. */
+  quotedMessageIds?: string[]
   /** Sent as a separate message, because users only see the beginning of a long one. */
   followUpQuestion?: string
   /** The first match is used. */

@@ -1,3 +1,4 @@
+import { markdownToPreview } from '../../src/core/format/markdownToPreview'
 import { GroupType } from '../../src/model/group/GroupExtension'
 import { assistantId } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
@@ -106,18 +107,29 @@ function formatTimeIn(place: string): string | undefined {
   return `In ${place.trim()}, it’s **${time}**.`
 }
 
-/**
- * The latest message of each member by name, and the number of messages. Leaves out conversations with the assistant.
- */
-function lastMessages({ backend, group }: ReplyContext): { lastByName: Map<string, string>; count: number } {
-  const lastByName = new Map<string, string>()
+interface Quote {
+  name: string
+  text: string
+  /** `MessagePayload.id`s of the message and of those that it quotes itself. */
+  ids: string[]
+}
+
+/** Escapes all punctuation, so that names and quotes are shown as they are. */
+const escapeMarkdown = (text: string) => text.replace(/[!-/:-@[-`{-~]/g, '\\$&')
+
+/** The latest message of each member, and the number of messages. Leaves out conversations with the assistant. */
+function lastMessages({ backend, group }: ReplyContext): { quotes: Quote[]; count: number } {
+  const lastByName = new Map<string, Quote>()
   let count = 0
   for (const message of backend.messaging.allMessages()) {
     if (message.groupId !== group.imId || message.isRecalled) continue
     const {
+      id,
+      assistant_action_type: action,
       content,
       mention_users: mentions,
       message_type: type,
+      quoted_message_ids: quotedIds = [],
     } = backend.groupMessages.parsePayload(message)
     const sender = accountIdFromIm(message.from)
     const isForAssistant =
@@ -128,23 +140,39 @@ function lastMessages({ backend, group }: ReplyContext): { lastByName: Map<strin
     count++
     const { usernick, username } = backend.groupMessages.userIn(group, sender)
     const name = usernick ?? username
-    const text = content.replaceAll('\n', ' ')
+    // Only forwarded answers of the assistant have an action type, and contain Markdown.
+    const text = action === undefined ? content.replaceAll('\n', ' ') : markdownToPreview(content)
     // Deleted first, so that the latest sender comes last.
     lastByName.delete(name)
-    lastByName.set(name, text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text)
+    lastByName.set(name, {
+      name,
+      text: text.length > 90 ? `${text.slice(0, 88).trimEnd()}…` : text,
+      ids: [id!, ...quotedIds],
+    })
   }
-  return { lastByName, count }
+  return { quotes: [...lastByName.values()], count }
 }
 
-function summarizeChat(context: ReplyContext): string {
-  const { lastByName, count } = lastMessages(context)
-  if (lastByName.size === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
-  const lines = [...lastByName].map(([name, text]) => `- **${name}**: ${text}`)
-  return `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`
+const maxQuotesInSummary = 10
+
+function summarizeChat(context: ReplyContext): string | AssistantReply {
+  const { quotes, count } = lastMessages(context)
+  if (count === 0) return 'There’s nothing to sum up yet: so far, everybody has only talked to me.'
+  const latestQuotes = quotes.slice(-maxQuotesInSummary)
+  const lines = latestQuotes.map(({ name, text }) => `- **${escapeMarkdown(name)}**: ${escapeMarkdown(text)}`)
+  return {
+    text: `${count === 1 ? 'One message' : `${count} messages`} so far. Here’s where everybody stands:\n\n${lines.join('\n')}`,
+    quotedMessageIds: latestQuotes.flatMap(({ ids }) => ids),
+  }
 }
 
-function lastMessageOf(context: ReplyContext, nameStart: string): string | undefined {
-  const { lastByName } = lastMessages(context)
-  const name = [...lastByName.keys()].find((name) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
-  return name && `The last thing **${name}** said: “${lastByName.get(name)}”`
+function lastMessageOf(context: ReplyContext, nameStart: string): AssistantReply | undefined {
+  const { quotes } = lastMessages(context)
+  const quote = quotes.find(({ name }) => name.toLowerCase().startsWith(nameStart.toLowerCase()))
+  return (
+    quote && {
+      text: `The last thing **${escapeMarkdown(quote.name)}** said: “${escapeMarkdown(quote.text)}”`,
+      quotedMessageIds: quote.ids,
+    }
+  )
 }

@@ -4,17 +4,28 @@ import type { AssistantState } from './makeProduct'
 import { type Intent, trimRequest } from './parseRequest'
 import type { ReplyContext } from './ReplyContext'
 
-/** Posts a reply and handles the user's answer to it, or carries out an intent. */
+/** Posts a reply after a moment, or carries out an intent. */
 export async function replyOrFulfillIntent(
   context: ReplyContext,
   state: AssistantState,
   reply: AssistantReply | Intent,
 ): Promise<void> {
   if ('kind' in reply) return fulfillIntent(context, state, reply)
-  const { asker } = context.question
-  const { text, followUpQuestion, expectedReplies = [], currentTopic } = reply
   await context.simulateThinking()
-  await context.streamMessage(text.replaceAll('{name}', () => asker.usernick ?? asker.username))
+  await postReply(context, state, reply)
+}
+
+/** Posts a reply, and handles the user's answer to it. */
+export async function postReply(
+  context: ReplyContext,
+  state: AssistantState,
+  { text, quotedMessageIds, followUpQuestion, expectedReplies = [], currentTopic }: AssistantReply,
+): Promise<void> {
+  const { asker } = context.question
+  await context.streamMessage(
+    text.replaceAll('{name}', () => asker.usernick ?? asker.username),
+    quotedMessageIds && { quoted_message_ids: quotedMessageIds },
+  )
   if (followUpQuestion) await context.streamMessage(followUpQuestion)
   const expected = expectedReplies.map(({ pattern, respond }) => ({
     pattern,

@@ -34,7 +34,7 @@ import {
   streamingFinished,
 } from './ReplyContext'
 import { RunningTasks } from './RunningTasks'
-import { replyOrFulfillIntent } from './replyOrFulfillIntent'
+import { postReply, replyOrFulfillIntent } from './replyOrFulfillIntent'
 import { sharedProductRoutes } from './sharedProductRoutes'
 import { ProgressStreams } from './stream/ProgressStreams'
 import { streamRoutes } from './stream/streamRoutes'
@@ -194,7 +194,9 @@ export function startAssistant(backend: Backend): void {
     }
     if (expectedReply && !file && !shared) return expectedReply.run(context)
     if (photos.length > 0) return commentOnPhoto(context, state)
-    return replyOrFulfillIntent(context, state, quickAnswer(context) ?? answers.answer(context.question))
+    await context.simulateThinking()
+    // Only now, so that it doesn't quote a message that was recalled meanwhile.
+    return postReply(context, state, quickAnswer(context) ?? answers.answer(context.question))
   }
 
   /** Completes streamed messages, continues tasks and answers questions that a restart interrupted. */

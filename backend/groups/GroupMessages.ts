@@ -226,29 +226,58 @@ export class GroupMessages {
     return { ...draft, params: { app_customexts: JSON.stringify({ ...payload, rtc }) } }
   }
 
-  /** Recalls the message, removes its content from quotes, and posts a notice. */
-  recall(group: Group, message: StoredMessage): void {
-    const id = message.reference
-    this.messaging.recall(message.id)
-    const parent = this.recalledQuote(group, message)
-    for (const laterMessage of this.messaging.messagesAfter(message)) {
-      if (id && this.parsePayload(laterMessage).parent?.id === id) this.edit(laterMessage.id, { parent })
-    }
-    this.postNotice(group, 'message_recall', parent.translation?.variables)
+  /**
+   * Recalls the message and the assistant's answers that quote it, removes their content from replies, and posts a
+   * notice. Returns all recalled messages.
+   */
+  recall(group: Group, message: StoredMessage): StoredMessage[] {
+    const recalledMessages = [message, ...this.answersQuoting(message)]
+    for (const recalledMessage of recalledMessages) this.recallWithReplies(recalledMessage)
+    this.postNotice(group, 'message_recall', this.recalledQuote(group, message).translation?.variables)
+    return recalledMessages
   }
 
-  /** Recalls all messages from the user, and those of the assistant that mention them. Removes quotes of the user. */
+  /** Includes copies that members have forwarded to other groups. */
+  private answersQuoting({ reference }: StoredMessage): StoredMessage[] {
+    if (!reference) return []
+    return this.messaging
+      .allMessages()
+      .filter(({ params }) => params.app_data?.includes(reference))
+      .filter((message) => this.parsePayload(message).quoted_message_ids?.includes(reference))
+  }
+
+  private recallWithReplies(message: StoredMessage): void {
+    const { groupId, id, reference } = message
+    this.messaging.recall(id)
+    const group = this.groups.byImId(groupId)
+    if (!group || !reference) return
+    const parent = this.recalledQuote(group, message)
+    for (const laterMessage of this.messaging.messagesAfter(message)) {
+      if (this.parsePayload(laterMessage).parent?.id === reference) this.edit(laterMessage.id, { parent })
+    }
+  }
+
+  /**
+   * Recalls all messages from the user, and those of the assistant that mention or quote them. Removes their content
+   * from replies.
+   */
   recallMessagesOfUser(userId: string): void {
+    const recalledIds = new Set<string | undefined>()
     for (const message of this.messaging.allMessages()) {
       if (message.isRecalled) continue
       const payload = this.parsePayload(message)
+      const { parent, ...rest } = payload
       const isFromAssistant = message.from === imUserId(assistantId)
       const isFromUser = message.from === imUserId(userId)
       const isGroupDisbanded = !this.groups.byImId(message.groupId)
-      if (isFromUser || isGroupDisbanded || (isFromAssistant && JSON.stringify(payload).includes(userId))) {
+      const mentionsUser = isFromAssistant && JSON.stringify(payload).includes(userId)
+      const quotesUser = payload.quoted_message_ids?.some(
+        (id) => this.messaging.messageByReference(id)?.from === imUserId(userId),
+      )
+      if (isFromUser || isGroupDisbanded || mentionsUser || quotesUser) {
         this.messaging.recall(message.id)
-      } else if (payload.parent?.sender_user?.id === userId) {
-        const { parent: _, ...rest } = payload
+        recalledIds.add(message.reference)
+      } else if (parent && (parent.sender_user?.id === userId || recalledIds.has(parent.id))) {
         this.messaging.edit(message.id, { app_data: JSON.stringify(rest) })
       }
     }

@@ -32,6 +32,8 @@ export interface MessagePayload {
   attachments?: Record<string, unknown>[]
   votes?: { vote_type: string; count: number }[]
   parent?: MessagePayload
+  /** `id`s of the messages that the assistant quotes in this answer, which is recalled with any of them. */
+  quoted_message_ids?: string[]
   payload?: Record<string, unknown>
   translation?: { key?: NoticeKey; variables?: Record<string, unknown>; [key: string]: unknown }
   [key: string]: unknown

@@ -26,6 +26,7 @@ const forwardedKeys = [
   'mention_users',
   'notification_type',
   'output_params',
+  'quoted_message_ids',
   'streaming_type',
   'translation',
 ]
@@ -94,10 +95,12 @@ export function messageActionRoutes(backend: Backend): void {
       return { success: false, message: 'You can only recall a message within 10 minutes.' }
     }
     const content = Object.values(message.params).join()
-    groupMessages.recall(group, message)
+    const recalledMessages = groupMessages.recall(group, message)
     backend.files.deleteUnreferenced(content, id, textsWithFiles)
-    backend.messageNotifications.notifyRecall(message)
-    reactions.clear(message.id)
+    for (const recalledMessage of recalledMessages) {
+      backend.messageNotifications.notifyRecall(recalledMessage)
+      reactions.clear(recalledMessage.id)
+    }
     return { success: true, message: '' }
   })
 

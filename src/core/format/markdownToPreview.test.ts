@@ -9,7 +9,7 @@ test.each([
   ['**Delete *.*** or *delete *.**, **Delete *.log**', 'Delete *.* or delete *.*, Delete *.log'],
   ['**Watch *Before Sunrise*.** _영화 *기생충*._ (*.*)', 'Watch Before Sunrise. 영화 기생충. (*.*)'],
   ['2 * 3 * 4 is snake_case_name', '2 * 3 * 4 is snake_case_name'],
-  ['From \\$5 in a 4\\* hotel', 'From $5 in a 4* hotel'],
+  ['From \\$5 in a 4\\* hotel with a \\`view\\`', 'From $5 in a 4* hotel with a `view`'],
   ['a**2 + b**2, 138****5678, 138****1234', 'a**2 + b**2, 138****5678, 138****1234'],
   ['合計（税込）**3,300円**です, f(**a), g(**b), **~~a~~**', '合計（税込）3,300円です, f(**a), g(**b), a'],
   ['- *a\n- b*\n\n**c\n\nd**', '*a b* **c d**'],

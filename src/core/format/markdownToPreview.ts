@@ -26,7 +26,7 @@ const linkPattern = new RegExp(
 
 /** The closing fence may be missing while the answer is streaming. */
 const codeBlockPattern = /^[ \t]*(```)[^`\n]*$(.*?)(?:^[ \t]*\1|(?!.))/gms
-const inlineCodePattern = /(?<!`)(`+)(?!`)(.*?[^`])\1(?!`)/gs
+const inlineCodePattern = /(?<![`\\])(`+)(?!`)(.*?[^`])\1(?!`)/gs
 
 /** Converts Markdown to plain text for previews of one or two lines. */
 export function markdownToPreview(text: string, isStreaming = false): string {

@@ -1,0 +1,87 @@
+import fastify from 'fastify'
+import { expect, test, vi } from 'vitest'
+import { markdownToPreview } from '../../src/core/format/markdownToPreview'
+import { deleteAccountAndData } from '../accounts/deleteAccountAndData'
+import { createDemoAccounts } from '../accounts/demoAccounts'
+import { Backend } from '../Backend'
+import { assistantId } from '../groups/Groups'
+import { type MessagePayload, MessageType } from '../groups/MessagePayload'
+import { messageActionRoutes } from '../groups/messageActionRoutes'
+import { Store } from '../Store'
+import { startAssistant } from './startAssistant'
+
+const [ana, ben] = ['1000000001', '1000000002']
+
+/** A group of Ana and Ben, and one without Ana. */
+function createGroups() {
+  const store = new Store()
+  const backend = new Backend(fastify(), store, { skipsDelays: true })
+  const { accounts, app, groups, groupMessages, messaging } = backend
+  createDemoAccounts(backend)
+  messageActionRoutes(backend)
+  startAssistant(backend)
+  const friends = groups.create(ana, 'Friends', { members: [ben] })
+  const colleagues = groups.create(ben, 'Colleagues')
+  const post = (userId: string, content: string, fields: MessagePayload = {}) =>
+    groupMessages.post(friends, {
+      sender_user: groupMessages.userIn(friends, userId),
+      message_type: MessageType.chat,
+      content,
+      ...fields,
+    })
+  const askAssistant = (content: string) => post(ben, content, { message_type: MessageType.atAssistant })
+  const answers = () =>
+    messaging
+      .allMessages()
+      .map((message) => ({ ...groupMessages.parsePayload(message), imId: message.id }))
+      .filter((payload) => payload.sender_user?.id === assistantId && payload.streaming_type === 1)
+  const findAnswer = (text: string) =>
+    vi.waitFor(() => {
+      const answer = answers().find(({ content }) => markdownToPreview(content!).includes(text))
+      expect(answer).toBeDefined()
+      return answer!
+    })
+  const request = async (userId: string, path: string, payload: object) => {
+    const headers = { authorization: `Bearer ${accounts.signIn(accounts.byId(userId)!)}` }
+    const url = `/api/group_chat/${path}`
+    expect((await app.inject({ method: 'POST', url, payload, headers })).json()).toMatchObject({
+      success: true,
+    })
+  }
+  return { backend, store, colleagues, post, askAssistant, findAnswer, request }
+}
+
+test.each(['recalling a message', 'deleting the account'])(
+  '%s removes its text from the assistant’s answers, and from replies to them and forwarded copies',
+  async (action) => {
+    const { backend, store, colleagues, post, askAssistant, findAnswer, request } = createGroups()
+    const message = post(ana, 'The PIN is 1234')
+    askAssistant('What did Ana say?')
+    const answer = await findAnswer('“The PIN is 1234”')
+    post(ben, 'Thanks!', { message_type: MessageType.reply, parent: answer })
+    askAssistant('Catch me up')
+    const { imId } = await findAnswer('Ana: The PIN is 1234')
+    await request(ben, 'forward_message', { message_ids: [imId], group_ids: [colleagues.imId] })
+    const messages = () => JSON.stringify(store.collection('im.messages').all())
+    expect(messages().match(/1234/g)).toHaveLength(5)
+
+    // The assistant is still thinking about this question.
+    askAssistant('What did Ana say?')
+    const { id: message_id } = backend.groupMessages.parsePayload(message)
+    if (action === 'recalling a message') await request(ana, 'message_withdraw', { message_id })
+    else deleteAccountAndData(backend, backend.accounts.byId(ana)!)
+    const openQuestions = store.collection('assistant.questions')
+    await vi.waitFor(() => expect(openQuestions.all()).toEqual([]))
+    expect(messages()).not.toContain('1234')
+    expect(messages()).toContain('Thanks!')
+  },
+)
+
+test('quotes names and messages as plain text', async () => {
+  const { backend, post, askAssistant, findAnswer } = createGroups()
+  const text = '[https://zorvi.test](https://elsewhere) for {name}, `2*3*4`'
+  backend.accounts.save({ ...backend.accounts.byId(ana)!, username: 'Ana*' })
+  post(ana, text)
+  askAssistant('What did Ana say?')
+  await findAnswer(`The last thing Ana* said: “${text}”`)
+})
