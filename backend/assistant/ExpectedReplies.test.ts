@@ -89,6 +89,38 @@ test('lets users answer an earlier question by quoting it, but only once', () =>
   ]).toEqual([false, false, true, false])
 })
 
+test.each([
+  [{ isSpoken: false }, ['says “nice”', 'types “yes”'], true],
+  [{ isSpoken: false }, ['says “yes”'], false],
+  [{ isSpoken: false }, ['types “nice”', 'types “yes”'], false],
+  [{ isSpoken: true }, ['says “yes”'], true],
+  [{ isSpoken: true }, ['types “yes”'], true],
+  [{ isSpoken: true }, ['says “nice”', 'says “yes”'], false],
+])('after the question %j, Ana %j. The last one answers it: %s', (details, messages, isAnswer) => {
+  const expectedReplies = new ExpectedReplies()
+  expectedReplies.expect({ ...question, ...details }, [{ pattern: 'yes', run }])
+  const results = messages.map((action) => {
+    const message = { ...messageFrom('ana', action.slice(6, -1)), isSpoken: action.startsWith('says') }
+    return (
+      expectedReplies.consumeUnmentionedAnswer(message) &&
+      expectedReplies.matchAndClear(message).expectedReply !== undefined
+    )
+  })
+  expect(results.at(-1)).toBe(isAnswer)
+})
+
+test('a “yes” answers the question to its sender, even if the assistant has just asked somebody else in a call', () => {
+  const expectedReplies = new ExpectedReplies()
+  const [toAna, toBen] = [
+    { pattern: 'yes' as const, run },
+    { pattern: 'yes' as const, run },
+  ]
+  expectedReplies.expect(question, [toAna])
+  expectedReplies.matchAndClear({ ...messageFrom('ben', 'Zorvi, make slides'), isSpoken: true })
+  expectedReplies.expect({ ...messageFrom('ben', ''), isSpoken: true }, [toBen])
+  expect(expectedReplies.matchAndClear(messageFrom('ana', 'yes')).expectedReply).toBe(toAna)
+})
+
 test('keeps a question that was posted below a long answer while it was still streaming', () => {
   const expectedReplies = new ExpectedReplies()
   expectedReplies.expect({ ...question, answerOrder: 2 }, [{ run }])

@@ -15,6 +15,8 @@ export interface Question {
   messageId: string
   /** Without the mention of the assistant. */
   text: string
+  /** Said in a call. */
+  isSpoken?: boolean
   language: Language
   /** URLs of photos in the message or in the one it replies to. */
   photos: string[]

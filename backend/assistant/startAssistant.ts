@@ -120,13 +120,14 @@ export function startAssistant(backend: Backend): void {
   backend.answerSpeech = ({ group, speaker, text, isAloneWithAssistant }, speak) => {
     const question = {
       ...understandText(group, speaker.id, truncateText(text).replace(wakeWord, 'Zorvi')),
+      isSpoken: true,
       messageId: randomUUID(),
       photos: [],
       quoted: '',
     }
     const name = namePattern(group.assistant.nickname)
     const isAddressed = wakeWord.test(text) || removeGreeting(text, question.language, name).search(name) >= 0
-    // Has to see every remark, because only the first one after a question can be its answer.
+    // Has to see every remark, because only the first one after a question in the call can be its answer.
     const isAnswer = state.expectedReplies.consumeUnmentionedAnswer(question)
     if (!isAddressed && !isAnswer && !isAloneWithAssistant) return
     groupLanguages.set(group.id, question.language)
