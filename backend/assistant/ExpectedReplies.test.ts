@@ -89,6 +89,28 @@ test('lets users answer an earlier question by quoting it, but only once', () =>
   ]).toEqual([false, false, true, false])
 })
 
+test('lets all members answer a quiz for a day, no matter what is said in between', () => {
+  vi.useFakeTimers()
+  const expectedReplies = new ExpectedReplies()
+  const quiz = { pattern: /^[a-d]{5}$/, anyoneCanAnswer: true as const, run }
+  expectedReplies.expect(question, [quiz])
+  const isAnswer = (id: string, text: string) => {
+    const message = messageFrom(id, text)
+    const isUnmentionedAnswer = expectedReplies.consumeUnmentionedAnswer(message)
+    const { expectedReply } = isUnmentionedAnswer ? expectedReplies.matchAndClear(message) : {}
+    return expectedReply === quiz
+  }
+  const results = [isAnswer('ben', 'Hard one!'), isAnswer('ben', 'abcda')]
+  // A comment to the assistant, which asks something itself.
+  expectedReplies.matchAndClear(messageFrom('ana', 'make slides'))
+  expectedReplies.expect(question, [{ run }])
+  results.push(isAnswer('ana', 'bbcda'), isAnswer('ben', 'ddcda'))
+  vi.advanceTimersByTime(25 * 3_600_000)
+  results.push(isAnswer('ben', 'abcda'))
+  expect(results).toEqual([false, true, true, true, false])
+  vi.useRealTimers()
+})
+
 test.each([
   [{ isSpoken: false }, ['says “nice”', 'types “yes”'], true],
   [{ isSpoken: false }, ['says “yes”'], false],

@@ -4,7 +4,7 @@ import type { Question, ReplyContext } from './ReplyContext'
 
 interface ReplyHandler {
   pattern?: ReplyPattern
-  /** All members can answer without mentioning the assistant, not only the user it asked. */
+  /** All members can answer for a day, without mentioning the assistant and no matter what is said in between. */
   anyoneCanAnswer?: true
   run(context: ReplyContext): Promise<void> | void
 }
@@ -12,6 +12,7 @@ interface ReplyHandler {
 interface AskedQuestion {
   expectedReplies: ReplyHandler[]
   askedUserId: string
+  anyoneCanAnswer: boolean
   /** "Make slides of it" refers to this topic. */
   currentTopic: string
   /** `order` of the message that asks. 0 if there is none. */
@@ -26,6 +27,8 @@ type UserMessage = Pick<Question, 'group' | 'asker' | 'text' | 'language' | 'quo
 const maxAnswerLength = 60
 /** In ms. After this, a short "ok" is probably meant for another member. */
 const answerTimeout = 600_000
+/** How long anyone can answer a quiz, in ms. */
+const quizTimeout = 24 * 3_600_000
 
 /** Older questions can't be answered by quoting them anymore. */
 const maxQuestions = 1000
@@ -36,7 +39,7 @@ const maxQuestions = 1000
  * question from the chat.
  */
 export class ExpectedReplies {
-  /** The latest question in the group's chat and the latest one in its call, newest first. */
+  /** The latest question in the group's chat, the latest one in its call, and quizzes, newest first. */
   private readonly latestByGroup = new Map<string, AskedQuestion[]>()
   private readonly questionsByMessageId = new Map<string, AskedQuestion>()
   /** Questions that no message has followed yet. */
@@ -57,8 +60,15 @@ export class ExpectedReplies {
     expectedReplies: ReplyHandler[],
     currentTopic = '',
   ): void {
-    const askedAt = Date.now()
-    const question = { expectedReplies, askedUserId: asker.id, currentTopic, order, isSpoken, askedAt }
+    const question = {
+      expectedReplies,
+      askedUserId: asker.id,
+      anyoneCanAnswer: expectedReplies.some((reply) => reply.anyoneCanAnswer),
+      currentTopic,
+      order,
+      isSpoken,
+      askedAt: Date.now(),
+    }
     for (const id of answerIds) this.questionsByMessageId.set(id, question)
     for (const id of this.questionsByMessageId.keys()) {
       if (this.questionsByMessageId.size <= maxQuestions) break
@@ -66,7 +76,9 @@ export class ExpectedReplies {
     }
     if (expectedReplies.length > 0) this.awaitingFirstMessage.add(question)
     const latest = this.latestByGroup.get(group.id) ?? []
-    const previous = latest.find((other) => other.isSpoken === isSpoken)
+    const previous = latest.find(
+      (other) => other.isSpoken === isSpoken && other.anyoneCanAnswer === question.anyoneCanAnswer,
+    )
     // A newer question may have been posted while this answer was still streaming. Keep that one.
     if (order && order < (previous?.order ?? 0)) return
     this.latestByGroup.set(group.id, [question, ...latest.filter((other) => other !== previous)])
@@ -78,16 +90,14 @@ export class ExpectedReplies {
    */
   consumeUnmentionedAnswer(message: UserMessage): boolean {
     const { asker, text, language } = message
-    const questions = this.openQuestionsFor(message).filter((question) =>
-      this.awaitingFirstMessage.delete(question),
+    const questions = this.openQuestionsFor(message).filter(
+      (question) => this.awaitingFirstMessage.delete(question) || question.anyoneCanAnswer,
     )
     if (!text || text.length > maxAnswerLength || isQuestion(text, language)) return false
     return questions.some((question) => {
-      const expectedReply = findReply(question, message)
-      if (!expectedReply) return false
       const isAskedUser = asker.id === question.askedUserId
       const isInTime = Date.now() - question.askedAt < answerTimeout
-      return expectedReply.anyoneCanAnswer === true || (isAskedUser && isInTime)
+      return (question.anyoneCanAnswer || (isAskedUser && isInTime)) && findReply(question, message)
     })
   }
 
@@ -99,32 +109,35 @@ export class ExpectedReplies {
     const latest = this.latestByGroup.get(group.id) ?? []
     this.latestByGroup.set(
       group.id,
-      latest.filter((question) => !openQuestions.includes(question)),
+      latest.filter((question) => question.anyoneCanAnswer || !openQuestions.includes(question)),
     )
     const { currentTopic = '' } = quotedQuestion ?? latest[0] ?? {}
     for (const question of quotedQuestion ? [quotedQuestion] : openQuestions) {
       const expectedReply = findReply(question, message)
       if (!expectedReply) continue
-      question.expectedReplies = []
+      if (!question.anyoneCanAnswer) question.expectedReplies = []
       return { expectedReply, currentTopic }
     }
     return { currentTopic }
   }
 
-  /** The questions that a message can answer. Those to its sender come first, then the newest. */
+  /** The questions that a message can answer: quizzes first, then questions to its sender, then the newest. */
   private openQuestionsFor({ group, asker, isSpoken }: UserMessage): AskedQuestion[] {
-    const isToOther = ({ askedUserId }: AskedQuestion) => Number(askedUserId !== asker.id)
+    const rank = ({ anyoneCanAnswer, askedUserId }: AskedQuestion) =>
+      anyoneCanAnswer ? 0 : askedUserId === asker.id ? 1 : 2
     return (this.latestByGroup.get(group.id) ?? [])
       .filter((question) => question.isSpoken || !isSpoken)
-      .sort((one, other) => isToOther(one) - isToOther(other))
+      .sort((one, other) => rank(one) - rank(other))
   }
 }
 
 /** Only the user who was asked can answer in their own words. */
-const findReply = (
-  { askedUserId, expectedReplies }: AskedQuestion,
+function findReply(
+  { anyoneCanAnswer, askedAt, askedUserId, expectedReplies }: AskedQuestion,
   { asker, text, language }: UserMessage,
-): ReplyHandler | undefined =>
-  expectedReplies.find(
+): ReplyHandler | undefined {
+  if (anyoneCanAnswer && Date.now() - askedAt > quizTimeout) return undefined
+  return expectedReplies.find(
     ({ pattern }) => (pattern || asker.id === askedUserId) && matchesReply(text, language, pattern),
   )
+}

@@ -128,6 +128,7 @@ const conversations = [
   ].map((text) => [...['make slides', 'What do you have in mind?', text, 'crisis']]),
 
   // Everyday questions in English.
+  ['a quiz about animals', 'five letters', 'I love owls', 'anything else', 'a b c d a', '**Ana**: '],
   ['Plan a trip', 'for how many days?', 'Lisbon, 4 days', 'where to stay?', 'yes', 'report: Lisbon'],
   ['What should we cook for dinner?', 'shopping list?', 'another one', 'shopping list?', 'yes please', '- '],
   ['split the bill', 'I’ll do the math.', 'Ana 1,200.50, Ben €70,50, Cem 0.5', '**Ben** pays **Ana** 353.33'],

@@ -5,6 +5,7 @@ import { MessageType } from '../groups/MessagePayload'
 import { accountIdFromIm } from '../messaging/imUserId'
 import type { AssistantReply } from './AssistantReply'
 import { calculate } from './calculate'
+import { escapeMarkdown } from './escapeMarkdown'
 import { trimPhrases } from './languages/wordLists'
 import type { ReplyContext } from './ReplyContext'
 
@@ -113,9 +114,6 @@ interface Quote {
   /** `MessagePayload.id`s of the message and of those that it quotes itself. */
   ids: string[]
 }
-
-/** Escapes all punctuation, so that names and quotes are shown as they are. */
-const escapeMarkdown = (text: string) => text.replace(/[!-/:-@[-`{-~]/g, '\\$&')
 
 /** The latest message of each member, and the number of messages. Leaves out conversations with the assistant. */
 function lastMessages({ backend, group }: ReplyContext): { quotes: Quote[]; count: number } {

@@ -1,3 +1,4 @@
+import { escapeMarkdown } from './escapeMarkdown'
 import type { AssistantState } from './makeProduct'
 import { shuffle } from './pictures/seededRandom'
 import type { ReplyContext } from './ReplyContext'
@@ -138,9 +139,8 @@ export async function startQuiz(
     pattern:
       /^(?:(?:\d\s*[.):]?\s*)?[a-d](?![a-z])[\s,;]*){5}$|^[a-d]{5}$|^(?:answers?|solution|we give up)[.!?]*$/i,
     async run(next: ReplyContext) {
-      // Keep the quiz open for the other members.
-      expectedReplies.expect(context.question, [answerMatcher])
-      const letters = next.question.text.toLowerCase().replace(/[^a-d]/g, '')
+      const { asker, text } = next.question
+      const letters = text.toLowerCase().replace(/[^a-d]/g, '')
       const isAttempt = letters.length === solution.length
       const correctCount = [...letters].filter((letter, i) => letter === solution[i]).length
       const solutionLines = shuffledQuestions.map(
@@ -150,7 +150,7 @@ export async function startQuiz(
       await next.simulateThinking()
       await next.streamMessage(
         isAttempt
-          ? `${correctCount} out of 5${correctCount > 3 ? '! 🎉' : '.'} ${correctCount === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
+          ? `**${escapeMarkdown(asker.usernick ?? asker.username)}**: ${correctCount} out of 5${correctCount > 3 ? '! 🎉' : '.'} ${correctCount === 5 ? 'Perfect!' : 'Say *“answers”* once everybody has tried.'}`
           : `Here they are:\n\n${solutionLines.join('\n')}`,
       )
     },
