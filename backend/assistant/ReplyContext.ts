@@ -165,7 +165,9 @@ export class ReplyContext {
   private async speakMessage(text: string, fields: MessagePayload): Promise<void> {
     const { id } = this.postMessage({ ...fields, content: text })
     let subtitle = ''
-    for (const step of splitIntoSteps(text)) {
+    // The rest is never read aloud.
+    const [firstParagraph = ''] = text.split('\n\n')
+    for (const step of splitIntoSteps(firstParagraph)) {
       subtitle += step
       this.speak(subtitle, { isFinal: false })
       await this.delay(stepDelay)

@@ -24,9 +24,10 @@ function startCall({ isAlone = false, nickname = 'Zorvi' } = {}) {
   const group = groups.byId(id)!
   const speaker = groupMessages.userIn(group, ana)
   const spokenTexts: string[] = []
+  const unfinishedSubtitles: string[] = []
   const say = (text: string) => {
     backend.answerSpeech({ group, speaker, text, isAloneWithAssistant: isAlone }, (answer, isFinal) => {
-      if (isFinal) spokenTexts.push(answer)
+      ;(isFinal ? spokenTexts : unfinishedSubtitles).push(answer)
     })
     // Her phone also sends it to the chat.
     groupMessages.post(group, {
@@ -44,7 +45,7 @@ function startCall({ isAlone = false, nickname = 'Zorvi' } = {}) {
       .map((message) => groupMessages.parsePayload(message))
       .filter((payload) => payload.sender_user?.id === assistantId && wasSpokenInCall(payload))
       .map(({ content }) => content)
-  return { say, spokenTexts, writtenTexts, answersHeardInCall, store }
+  return { say, spokenTexts, unfinishedSubtitles, writtenTexts, answersHeardInCall, store }
 }
 
 test.each([
@@ -79,6 +80,13 @@ test.each([
     expect(store.collection('assistant.questions').all()).toEqual([])
   },
 )
+
+test('reads a long answer aloud after the subtitles of its first paragraph', async () => {
+  const { say, spokenTexts, unfinishedSubtitles } = startCall()
+  say('Zorvi, make a packing list')
+  await vi.waitFor(() => expect(spokenTexts).toEqual([expect.stringContaining('\n\nRoll your clothes')]))
+  expect(unfinishedSubtitles.at(-1)).toBe('A **packing list** for four days with just a carry-on:')
+})
 
 test('users in the call aren’t notified of an answer that they have heard', async () => {
   const { say, spokenTexts, answersHeardInCall } = startCall()
