@@ -146,6 +146,27 @@ test.each([
   show.mockClear()
 })
 
+test('leaves a minute after the last other member, unless one comes back, but waits for the first one', async () => {
+  vi.useFakeTimers()
+  const show = vi.spyOn(snackBar, 'show').mockReturnValue(undefined)
+  const voice = new FakeVoiceService()
+  const call = new VoiceCall({ group, targets: ['2002'] }, voice)
+  await call.join()
+  voice.events.memberJoined(1)
+  await vi.advanceTimersByTimeAsync(600_000)
+  for (const _ of ['leaves', 'leaves again']) {
+    expect(call.state).toBe('in')
+    voice.events.memberJoined(1002)
+    await vi.advanceTimersByTimeAsync(50_000)
+    voice.events.memberLeft(1002)
+    await vi.advanceTimersByTimeAsync(50_000)
+  }
+  expect(call.state).toBe('in')
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect([call.state, show.mock.lastCall?.[0].text]).toEqual(['over', S.current.voiceCallEnded])
+  vi.useRealTimers()
+})
+
 test('leaving doesn’t cancel a call that others are still in', async () => {
   const voice = new FakeVoiceService()
   const call = new VoiceCall({ group }, voice)

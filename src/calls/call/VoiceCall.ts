@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observable, runInAction } from 'mobx'
+import { action, computed, makeObservable, observable, reaction, runInAction } from 'mobx'
 import { ask } from '../../core/api/ask'
 import { showFailToast, showInfoToast } from '../../core/feedback/toastUtil'
 import { inAppLogUtil } from '../../core/inAppLogUtil'
@@ -24,6 +24,8 @@ import { sendCallSignal } from './sendCallSignal'
 
 /** How long hanging up waits for the user's last words to reach the chat, in ms. */
 const lastWordsTimeout = 2000
+/** How long the user stays in the call after all others have left, in ms. Longer than a reconnect takes. */
+const abandonedCallTimeout = 60_000
 
 /** With `targets`, the user has started the call. With `inviter`, the user was called. Without either, they join it. */
 export interface CallOrigin {
@@ -59,6 +61,7 @@ export class VoiceCall {
   private isRegistered: Promise<boolean> | undefined
   /** Others, or another device of the user, are still in the call, so leaving must not cancel it. */
   private continuesWithoutUser = false
+  private abandonedCallTimer: ReturnType<typeof setTimeout> | undefined
   private readonly speechRecognition: AsrUtils
 
   constructor(
@@ -99,6 +102,7 @@ export class VoiceCall {
     this.members.ownRtcUserId = userId
     this.api = new CallApi(channelId, userId)
     if (this.origin.targets) void this.registerCall()
+    this.leaveWhenAbandoned(this.api)
 
     this.channel = this.voice.open(
       { token, channelId, userId },
@@ -141,6 +145,7 @@ export class VoiceCall {
     this.speechRecognition.dispose()
     stopSpeakingAloud()
     this.members.dispose()
+    clearTimeout(this.abandonedCallTimer)
     this.channel?.leave(lastWords)
     api?.cancelTranscriptionStart()
     if (lastWords) await lastWords
@@ -224,13 +229,30 @@ export class VoiceCall {
       // The voice service may know about members that the back end doesn't know yet.
       const hasNobodyElse = api.hasNoOtherMembers(members && [...members, ...this.members.sortedMembers])
       // Without an inviter, the user may be alone after rejoining their own call from another window or after a crash.
-      if (inviter && hasNobodyElse && this.isInState('in')) {
-        showInfoToast(S.current.voiceCallEnded)
-        return this.leave()
-      }
+      if (inviter && hasNobodyElse && this.isInState('in')) return this.leaveEndedCall()
     }
     this.updateState({ areMembersLoaded: true })
     this.members.fetchMissingNames()
+  }
+
+  /**
+   * Leaves soon after the last other member, because the user may not notice that the microphone is still on. While
+   * nobody else has joined yet, the user can wait, or talk to the assistant.
+   */
+  private leaveWhenAbandoned(api: CallApi): void {
+    reaction(
+      () => api.hasNoOtherMembers(this.members.sortedMembers),
+      (isAlone) => {
+        clearTimeout(this.abandonedCallTimer)
+        if (isAlone)
+          this.abandonedCallTimer = setTimeout(() => void this.leaveEndedCall(), abandonedCallTimeout)
+      },
+    )
+  }
+
+  private leaveEndedCall(): Promise<void> {
+    showInfoToast(S.current.voiceCallEnded)
+    return this.leave()
   }
 
   /** Logs the start of the call and adds the assistant. Hangs up if the user doesn't want a call without subtitles. */
