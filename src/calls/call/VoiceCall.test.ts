@@ -32,7 +32,7 @@ class FakeVoiceService implements VoiceService {
   open(target: VoiceChannelTarget, events: VoiceEvents) {
     Object.assign(this, { target, events })
     return {
-      microphone: undefined,
+      microphone: {} as MediaStreamTrack,
       lastSoundAt: 0,
       join: () => this.joining,
       leave: (lastWords?: Promise<void>) => {
@@ -280,6 +280,33 @@ test('the microphone stays muted after joining, and after it was lost and comes 
   voice.events.microphoneChanged(false)
   voice.events.microphoneChanged(true)
   expect([call.isMuted, voice.isMuted]).toEqual([true, true])
+})
+
+test('starts speech recognition only after joining, even if the microphone is already on', async () => {
+  const start = vi.fn()
+  vi.stubGlobal(
+    'webkitSpeechRecognition',
+    class {
+      start = start
+      abort() {}
+    },
+  )
+  const voice = new FakeVoiceService()
+  let finishJoining = () => {}
+  voice.joining = new Promise((resolve) => {
+    finishJoining = resolve
+  })
+  const call = new VoiceCall({ group }, voice)
+  const joining = call.join()
+  await settle()
+  voice.events.microphoneChanged(true)
+  for (const _ of ['mutes', 'unmutes']) await call.toggleMicrophone()
+  expect(start).not.toHaveBeenCalled()
+  finishJoining()
+  await joining
+  expect(start).toHaveBeenCalledOnce()
+  await call.leave()
+  vi.unstubAllGlobals()
 })
 
 test.each([

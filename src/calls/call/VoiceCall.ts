@@ -172,7 +172,7 @@ export class VoiceCall {
     this.updateState({ isMuted })
     if (isMuted) this.speechRecognition.stop()
     const isDone = await this.channel?.setMuted(isMuted)
-    if (isDone && !this.hasUserLeft && !this.isMuted) this.speechRecognition.start()
+    if (isDone) this.startSpeechRecognition()
   }
 
   toggleSubtitles(): void {
@@ -188,6 +188,7 @@ export class VoiceCall {
     this.members.add(this.members.ownRtcUserId, { username, avatarUrl })
     void this.api!.logOperation('joined')
     void this.loadMemberNames()
+    this.startSpeechRecognition()
     if (!targets) return
     void sendCallSignal('invite', group.imGroupId, {
       channelId: '',
@@ -271,9 +272,17 @@ export class VoiceCall {
       void this.channel?.setMuted(true)
       this.speechRecognition.stop()
       showFailToast(S.current.weNeedAccessToYourMicrophoneForVoiceInteraction)
-    } else if (!this.isMuted) {
-      this.speechRecognition.start()
+    } else {
+      this.startSpeechRecognition()
     }
+  }
+
+  /**
+   * Called when the user joins, opens the microphone or unmutes it, because recognition needs all three: what is said
+   * before joining must not appear in the group's chat.
+   */
+  private startSpeechRecognition(): void {
+    if (this.isInState('in') && this.channel?.microphone && !this.isMuted) this.speechRecognition.start()
   }
 
   private handleSubtitleMessage(bytes: Uint8Array): void {
