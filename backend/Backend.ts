@@ -22,7 +22,7 @@ import { WebSocketRouter } from './WebSocketRouter'
 export interface Settings {
   /** Skips the pauses that make the assistant and the games feel human, and shortens slow purchases. For tests. */
   skipsDelays: boolean
-  /** URL under which users reach the app, if it isn't one of this machine's host names. */
+  /** URL at which users on other devices reach the app. */
   publicUrl?: string | undefined
   /** Where uploaded files are stored. Defaults to a temporary folder. */
   dataFolder?: string
@@ -97,16 +97,13 @@ export class Backend {
     return account
   }
 
-  /**
-   * Origin under which this user reaches the app. Messages contain absolute URLs, because people open them in other
-   * browsers.
-   */
-  originOf({ host, hostname, protocol }: FastifyRequest): string {
-    const publicUrl = this.settings.publicUrl && new URL(this.settings.publicUrl)
-    // For the public host, use the public URL's scheme: a reverse proxy that terminates TLS forwards plain http.
-    const isPublicHost = publicUrl && publicUrl.hostname === hostname.toLowerCase()
-    const scheme = isPublicHost ? publicUrl.protocol : `${protocol}:`
-    return `${scheme}//${host}`
+  /** Origin for URLs in messages. Uses the public URL if there is one, because other users can't open localhost. */
+  originOf({ host, protocol, headers }: FastifyRequest): string {
+    const { publicUrl } = this.settings
+    if (publicUrl) return new URL(publicUrl).origin
+    // A reverse proxy that terminates TLS forwards plain http.
+    const isHttps = String(headers['x-forwarded-proto']).startsWith('https')
+    return `${isHttps ? 'https' : protocol}://${host}`
   }
 }
 

@@ -105,17 +105,26 @@ test('compacts the file when a record changes often', async () => {
   expect(new Store(path).collection('messages').get('1')).toMatchObject({ change: 39 })
 })
 
-test('updates the port in stored URLs of files on localhost', async () => {
-  const urls = (port: number) => [
-    `http://localhost:${port}/files/a.jpg`,
-    `http://a-b.localhost:${port}/files/b`,
-    'http://elsewhere.test:1/files/c',
+test('updates stored URLs of files when the back end moves to another origin, and no others', async () => {
+  const urls = (origin: string, siteOrigin = origin) => [
+    `${origin}/files/a.jpg`,
+    `${siteOrigin}/files/b`,
+    'https://elsewhere.test/files/c',
     'http://localhost:1/api',
   ]
-  const store = new Store(path)
-  store.collection('messages').put('1', { params: JSON.stringify(urls(1)) })
-  await store.flushed()
-  expect(new Store(path, 20).collection('messages').get('1')).toEqual({
-    params: JSON.stringify(urls(20)),
+  const store = new Store(path, 'http://localhost:1')
+  store.collection('messages').put('1', {
+    params: JSON.stringify(urls('http://localhost:1', 'http://a-b.localhost:1')),
   })
+  await store.flushed()
+  const urlsAfterMoveTo = async (origin: string) => {
+    const store = new Store(path, origin)
+    await store.flushed()
+    return JSON.parse(store.collection<{ params: string }>('messages').get('1')!.params)
+  }
+  expect(await urlsAfterMoveTo('http://localhost:2')).toEqual(
+    urls('http://localhost:2', 'http://a-b.localhost:2'),
+  )
+  for (const origin of ['https://one.zorvi.test', 'https://two.zorvi.test:8443', 'http://localhost:2'])
+    expect(await urlsAfterMoveTo(origin)).toEqual(urls(origin))
 })

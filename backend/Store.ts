@@ -30,17 +30,17 @@ export class Store {
   changeCount = 0
 
   /**
-   * Without a path, data is only kept in memory, for tests. Stored URLs of files on localhost are updated when the back
-   * end starts on another `port`.
+   * Without a path, data is only kept in memory, for tests. Stored URLs of the back end's files are updated when users
+   * reach it at another `origin` than before.
    */
-  constructor(path?: string, port?: number) {
+  constructor(path?: string, origin?: string) {
     if (!path) return
     this.journal = new Journal(path, () => this.snapshotLines())
+    const origins = this.collection<string>('origins')
     for (const line of this.journal.readLines()) {
-      this.replayLine(
-        port ? line.replace(/(?<=http:\/\/([\w-]+\.)?localhost:)\d+(?=\/files\/)/g, String(port)) : line,
-      )
+      this.replayLine(origin ? updateFileUrls(line, origins.get('last'), origin) : line)
     }
+    if (origin) origins.put('last', origin)
     this.compact()
   }
 
@@ -144,3 +144,14 @@ export class Store {
 }
 
 const isSingleChange = (change: Change | Change[]): change is Change => typeof change[0] === 'string'
+
+/** Replaces the previous origin and those on localhost, but leaves URLs of other websites alone. */
+function updateFileUrls(line: string, lastOrigin: string | undefined, origin: string): string {
+  const localOrigin = /(https?):\/\/((?:[\w-]+\.)?localhost|127\.0\.0\.1)(:\d+)?(?=\/files\/)/g
+  return line
+    .replaceAll(`${lastOrigin}/files/`, `${origin}/files/`)
+    .replace(localOrigin, (url, scheme, host) =>
+      // On localhost, https URLs lead to a proxy. Never replace them by http.
+      origin.startsWith(scheme) ? origin.replace('//localhost', `//${host}`) : url,
+    )
+}

@@ -92,15 +92,17 @@ test.each([
 })
 
 test.each([
-  ['app.zorvi.test', 'https://app.zorvi.test/'],
-  ['localhost:8393', 'http://localhost:8393/'],
+  ['https://app.zorvi.test/', {}, 'https://app.zorvi.test/'],
+  [undefined, {}, 'http://localhost:8393/'],
+  [undefined, { 'x-forwarded-proto': 'https' }, 'https://localhost:8393/'],
 ])(
-  'generates URLs with the scheme and host that the user sees, also behind a TLS proxy: %s → %s',
-  async (host, urlStart) => {
-    const app = createApp(new Store(), { skipsDelays: true, publicUrl: 'https://app.zorvi.test' })
+  'generates URLs that other users can open, also behind a TLS proxy: public URL %s, headers %o → %s',
+  async (publicUrl, proxyHeaders, urlStart) => {
+    const app = createApp(new Store(), { skipsDelays: true, publicUrl })
     const payload = { email: 'ana@zorvi.test', password: 'zorvi-demo-1' }
     const login = await app.inject({ method: 'POST', url: '/api/auth/token_by_email', payload })
-    const headers = { host, authorization: `Bearer ${login.json().access_token}` }
+    const authorization = `Bearer ${login.json().access_token}`
+    const headers = { host: 'localhost:8393', authorization, ...proxyHeaders }
     const { body } = await app.inject({ url: '/api/android/membership/plan?country_code=US', headers })
     expect(body).toContain(`"${urlStart}files/plans/`)
   },

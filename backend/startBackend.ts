@@ -13,9 +13,11 @@ export async function startBackend(
   port: number,
 ): Promise<{ app: FastifyInstance; url: string }> {
   process.loadEnvFile(fileURLToPath(new URL('../.env.development', import.meta.url)))
-  const app = createApp(new Store(`${dataFolder}/state.jsonl`, port), {
+  const publicUrl = process.env.ADDRESS
+  const origin = publicUrl ? new URL(publicUrl).origin : `http://localhost:${port}`
+  const app = createApp(new Store(`${dataFolder}/state.jsonl`, origin), {
     skipsDelays: process.env.HURRY === '1',
-    publicUrl: process.env.ADDRESS,
+    publicUrl,
     dataFolder,
     uploadPassphrase: process.env.VITE_UPLOAD_PASSPHRASE,
     iceServers: JSON.parse(process.env.ICE_SERVERS ?? '[]'),
@@ -26,5 +28,5 @@ export async function startBackend(
   })
   if (existsSync(builtAppFolder)) serveClient(app, builtAppFolder)
   const localUrl = await app.listen({ port, host: process.env.HOST ?? '127.0.0.1' })
-  return { app, url: process.env.ADDRESS ?? localUrl.replace('127.0.0.1', 'localhost') }
+  return { app, url: publicUrl ?? localUrl.replace('127.0.0.1', 'localhost') }
 }

@@ -259,10 +259,11 @@ test('deletes partial uploads after a restart, and keeps all other files', async
   expect(readdirSync(join(folder, 'files'))).toHaveLength(4)
 })
 
-test('provides an upload URL that works once', async () => {
+test('provides an upload URL that works once, at the origin of the page', async () => {
   const { app, authorization, get } = await signIn()
+  const origin = 'https://localhost:8443'
   const post = async (url: string, payload: object) =>
-    (await app.inject({ method: 'POST', url, payload, headers: { authorization } })).json()
+    (await app.inject({ method: 'POST', url, payload, headers: { authorization, origin } })).json()
   const files = [{ file_uid: 'a', filename: 'voice.json', content_type: 'application/json' }]
   const { items } = await post('/api/file/presigned-url', { files })
 
@@ -270,6 +271,7 @@ test('provides an upload URL that works once', async () => {
   const key = createHash('sha256').update('secret').digest()
   const decipher = createDecipheriv('aes-256-cbc', key, token.subarray(0, 16))
   const target = JSON.parse(decipher.update(token.subarray(16), undefined, 'utf8') + decipher.final('utf8'))
+  expect(target.upload_url).toMatch(`${origin}/files/put/`)
   const put = () =>
     app.inject({
       method: 'PUT',

@@ -25,6 +25,8 @@ export function presignedUploadRoutes(backend: Backend): void {
     const passphrase = backend.settings.uploadPassphrase
     if (!passphrase)
       throw new HttpError(503, 'Uploads need VITE_UPLOAD_PASSPHRASE to be set, here and in the app.')
+    // Browsers refuse uploads to another origin than the page's.
+    const pageOrigin = request.headers.origin ?? backend.originOf(request)
     const now = Math.floor(Date.now() / 1000)
     const expiresAt = now + uploadTtlSeconds
     for (const [id, file] of pendingUploads) if (file.expiresAt < now) pendingUploads.delete(id)
@@ -33,7 +35,7 @@ export function presignedUploadRoutes(backend: Backend): void {
       const file = { name: sanitizeFileName(filename), type: sanitizeMimeType(content_type), ownerId }
       pendingUploads.set(id, { ...file, expiresAt })
       const uploadTarget = {
-        upload_url: `${backend.originOf(request)}/files/put/${id}`,
+        upload_url: `${pageOrigin}/files/put/${id}`,
         file_url: backend.originOf(request) + files.pathOf({ id, name: file.name }),
         expires_at: expiresAt,
       }
