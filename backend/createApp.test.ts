@@ -92,6 +92,20 @@ test.each([
 })
 
 test.each([
+  ['a proxy that replaces it', 'POST', 'https://app.zorvi.test', 403],
+  ['a proxy that replaces it', 'GET', 'https://app.zorvi.test', 404],
+  ['a dev server at another port', 'POST', 'http://localhost:5173', 404],
+  ['a sandboxed page', 'POST', 'null', 404],
+] as const)(
+  'rejects changes if the host name is local, but the page is not: %s, %s from %s → %i',
+  async (_, method, origin, expectedStatus) => {
+    const app = createApp(new Store(), { skipsDelays: true, publicUrl: 'https://app.zorvi.test' })
+    const headers = { host: '127.0.0.1:8393', origin }
+    expect((await app.inject({ method, url: '/', headers })).statusCode).toBe(expectedStatus)
+  },
+)
+
+test.each([
   ['https://app.zorvi.test/', {}, 'https://app.zorvi.test/'],
   [undefined, {}, 'http://localhost:8393/'],
   [undefined, { 'x-forwarded-proto': 'https' }, 'https://localhost:8393/'],

@@ -10,9 +10,20 @@ import { isLoopback } from './requireLocalRequest'
  */
 export const requireKnownHost =
   (publicUrl?: string) =>
-  async ({ host }: FastifyRequest): Promise<void> => {
-    if (isKnownHost(host, publicUrl)) return
-    throw new HttpError(403, `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`)
+  async ({ host, method, headers: { origin = 'null' } }: FastifyRequest): Promise<void> => {
+    if (!isKnownHost(host, publicUrl))
+      throw new HttpError(
+        403,
+        `This machine isn’t known as “${host}”. If people reach it there, set ADDRESS.`,
+      )
+    // Otherwise, `requireLocalRequest` would take all users behind such a proxy for local ones.
+    const isHostReplaced = isLocalHost(host) && origin !== 'null' && !isLocalHost(hostOfOrigin(origin))
+    if (isHostReplaced && method !== 'GET') {
+      throw new HttpError(
+        403,
+        'The proxy in front of Zorvi has to pass on the Host header. For nginx, add: proxy_set_header Host $http_host;',
+      )
+    }
   }
 
 /**
@@ -20,12 +31,17 @@ export const requireKnownHost =
  * differ, because a dev server can serve the app, and programs other than browsers send no `Origin`.
  */
 export const hasAllowedOrigin = ({ host = '', origin }: IncomingHttpHeaders, publicUrl?: string): boolean =>
-  isKnownHost(host, publicUrl) &&
-  (origin === undefined || isKnownHost(origin.replace(/^https?:\/\//, ''), publicUrl))
+  isKnownHost(host, publicUrl) && (origin === undefined || isKnownHost(hostOfOrigin(origin), publicUrl))
+
+const hostOfOrigin = (origin: string) => origin.replace(/^https?:\/\//, '')
+
+/** Checks the whole text, because in a URL, "localhost:1@elsewhere" leads to the host "elsewhere". */
+const nameOfHost = (host: string) => /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
+
+const isLocalHost = (host: string) => isLoopback(nameOfHost(host))
 
 export function isKnownHost(host: string, publicUrl?: string): boolean {
-  // Check the whole text, because in a URL, "localhost:1@elsewhere" leads to the host "elsewhere".
-  const name = /^([\w.-]+|\[[\da-f:]+\])(:\d+)?$/.exec(host.toLowerCase())?.[1] ?? ''
+  const name = nameOfHost(host)
   return (
     isLoopback(name) ||
     (!!publicUrl && name === new URL(publicUrl).hostname) ||
