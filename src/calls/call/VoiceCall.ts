@@ -251,9 +251,10 @@ export class VoiceCall {
     )
   }
 
-  private leaveEndedCall(): Promise<void> {
+  private async leaveEndedCall(): Promise<void> {
+    if (this.hasUserLeft) return
     showInfoToast(S.current.voiceCallEnded)
-    return this.leave()
+    await this.leave()
   }
 
   /** Logs the start of the call and adds the assistant. Hangs up if the user doesn't want a call without subtitles. */
