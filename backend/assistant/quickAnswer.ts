@@ -77,7 +77,7 @@ function suggestAskingMember({
 
 export function quickAnswer(context: ReplyContext): AssistantReply | undefined {
   const { text, language } = context.question
-  const result = calculate(text)
+  const result = calculate(text, language)
   if (result) return { text: language === 'en' ? `That’s **${result}**.` : `= **${result}**` }
   if (language !== 'en') return undefined
   const question = trimPhrases(text, language, ['hello', 'filler'])
