@@ -1,5 +1,7 @@
+import { GroupType } from '../../src/model/group/GroupExtension'
 import { getOrCreateSharedProductGroup } from '../../src/model/product/productEndpoints'
 import type { Backend } from '../Backend'
+import { isMember } from '../groups/Groups'
 import { HttpError } from '../HttpError'
 import { serve } from '../serve'
 import { type AssistantState, productCard } from './makeProduct'
@@ -27,9 +29,12 @@ export function sharedProductRoutes(
     const isValidShare =
       sharer && product === productByKey && productAccess.canRead(sharerId, product?.id ?? '')
     if (!product || !isValidShare) throw new HttpError(404, 'This is gone, or was never shared with you.')
-    // Only add the sharer if the user already sees their contact details: any website can open such a link, and members
-    // of a group see each other's email addresses.
-    const members = groups.usersWithVisibleContact(user.id).has(sharerId) ? [sharerId] : []
+    // Any website can open such a link, so only add the sharer if the two already share a chat. Strangers can meet in
+    // games.
+    const sharesChat = groups
+      .ofUser(user.id)
+      .some((group) => group.type !== GroupType.game && isMember(group, sharerId))
+    const members = sharesChat ? [sharerId] : []
     const group = groups.create(user.id, product.title, { members })
     productAccess.grantAccess(product.id, group)
     groupMessages.post(group, productCard(product, backend.originOf(request)))

@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { accountIdFromIm, imUserId } from '../messaging/imUserId'
+import { imUserId } from '../messaging/imUserId'
 import type { Messaging } from '../messaging/Messaging'
 import type { Collection, Store } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
@@ -15,11 +15,6 @@ export interface Member {
   alias?: string
   /** Gets no notifications from this group. */
   isMuted?: boolean
-  /**
-   * Was added by another member and hasn't written anything yet, so other members don't see their email and phone
-   * number.
-   */
-  isUnasked?: boolean
 }
 
 export interface Group {
@@ -69,11 +64,6 @@ export class Groups {
       const member = this.byImId(imId)?.members.find((member) => imUserId(member.userId) === userId)
       return member?.isMuted === undefined ? undefined : { silence: member.isMuted ? '1' : '0' }
     }
-    messaging.onMessage(({ groupId, from }) => {
-      const group = this.byImId(groupId)
-      const member = group?.members.find(({ userId }) => userId === accountIdFromIm(from))
-      if (group && member?.isUnasked) this.updateMember(group.id, member.userId, { isUnasked: false })
-    })
     for (const { id, imId } of this.groups.all()) this.idsByImId.set(imId, id)
   }
 
@@ -116,12 +106,6 @@ export class Groups {
 
   membersWithoutAssistant(group: Group): Member[] {
     return group.members.filter(({ userId }) => userId !== assistantId)
-  }
-
-  /** Members of this user's groups whose email address and phone number they can see there. */
-  usersWithVisibleContact(userId: string): Set<string> {
-    const members = this.ofUser(userId).flatMap((group) => this.membersWithoutAssistant(group))
-    return new Set(members.filter((member) => !member.isUnasked).map((member) => member.userId))
   }
 
   hasRoomFor(group: Group, count: number): boolean {
@@ -169,11 +153,7 @@ export class Groups {
     const group = this.byId(id)!
     const newUserIds = [...new Set(userIds)].filter((userId) => !isMember(group, userId))
     if (newUserIds.length === 0) return
-    const newMembers = newUserIds.map((userId) => ({
-      userId,
-      roleId: roleOf(userId),
-      ...(userId !== inviterId && { isUnasked: true }),
-    }))
+    const newMembers = newUserIds.map((userId) => ({ userId, roleId: roleOf(userId) }))
     const former = Object.entries(group.former ?? {}).filter(([userId]) => !newUserIds.includes(userId))
     this.groups.put(id, {
       ...group,

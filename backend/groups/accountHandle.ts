@@ -3,7 +3,7 @@ import type { Account, Accounts } from '../accounts/Accounts'
 /** Digits from Unicode's private use area. Users can't type them, so no search for a name or number matches. */
 const hiddenDigits = [...'\ue000\ue001\ue002\ue003\ue004\ue005\ue006\ue007\ue008\ue009']
 
-/** Replaces the email address for users who aren't allowed to see it. The app can still identify the account by it. */
+/** Identifies an account to other users, who must not learn its email address or phone number. */
 export const accountHandle = ({ id }: Account): string =>
   [...id].map((digit) => hiddenDigits[Number(digit)]).join('')
 

@@ -45,19 +45,19 @@ export function groupInfoRoutes(backend: Backend): void {
     const group = membership.requireGroup(user, groups.byImId(group_id))
     const toUserRecord = (member: Member) => {
       const account = accounts.byId(member.userId)
-      const contactDetails = member.isUnasked && member.userId !== user.id ? undefined : account
+      const ownAccount = member.userId === user.id ? user : undefined
       const { username, usernick, avatar_url } = groupMessages.userIn(group, member.userId)
       return {
         id: member.userId,
-        user_phone: contactDetails?.phone ?? null,
-        email: contactDetails?.email ?? null,
+        user_phone: ownAccount?.phone ?? null,
+        email: ownAccount?.email ?? null,
         authentication: false,
         avatar_url,
         username,
         usernick: usernick ?? null,
         remark_name: contacts.remarkNameFor(user.id, member.userId),
         role_id: member.roleId,
-        registration_credential: contactDetails?.email ?? (account ? accountHandle(account) : null),
+        registration_credential: account ? accountHandle(account) : null,
         auth_type: account ? 'email' : null,
         user_identities: [],
       }

@@ -188,7 +188,7 @@ test('suggests contacts in alphabetical order, then members of shared groups', a
   expect(await suggestionsFor('ben')).toEqual(['Chloe', 'Ana'])
 })
 
-test('hides email addresses and phone numbers from strangers, who can still invite the user', async () => {
+test('hides other users’ email addresses and phone numbers, except numbers from the user’s phone book', async () => {
   const payload = { email: 'new@zorvi.test' }
   const { json } = await app.inject({ method: 'POST', url: '/dev/google/token', payload })
   const login = await app.inject({
@@ -198,43 +198,37 @@ test('hides email addresses and phone numbers from strangers, who can still invi
   })
   tokens.new = login.json().access_token
   const relationship = { target_user_id: '1000000002', relationship_type: 1, option_type: 1 }
+  const suggest = (address_book: string[]) =>
+    ask('new', 'POST check_address_book', { address_book, group_id: '' })
   const responses = [
-    await ask('new', 'GET get_addable_users?user_info=be'),
     await ask('new', 'POST set_user_relationship', relationship),
-    await ask('new', 'POST check_address_book', { address_book: [], group_id: '' }),
+    await ask('new', 'GET get_addable_users?user_info=be'),
+    await ask('new', 'GET get_addable_users?user_info=2025550102'),
+    await ask('new', 'GET get_addable_users?user_info=ben@zorvi.test'),
+    await suggest([]),
   ].map(({ body }) => body)
-  expect(JSON.stringify(responses)).not.toMatch(/ben@|0102/)
-
-  const { body } = await ask('new', 'GET get_addable_users?user_info=2025550102')
-  expect(body).toMatchObject([{ user_phone: '+1 202 555 0102' }])
-  const { registration_credential } = body[0]
+  const registration_credential = responses[0].data.target_user_registration_credential
+  expect(responses.slice(1)).toMatchObject(responses.slice(1).map(() => [{ registration_credential }]))
   // The app also searches in this field, so it must not contain anything that users type.
   expect(registration_credential).not.toMatch(/[\p{L}\p{N}\p{P}]/u)
-  expect(responses).toMatchObject([
-    [{ registration_credential }],
-    { data: { target_user_registration_credential: registration_credential } },
-    [{ registration_credential }],
-  ])
+  expect((await suggest(['2025550102'])).body).toMatchObject([{ user_phone: '2025550102' }])
+
   const groupOptions = { source: 2, is_pre_existing_artifact: false, cardinality: 1 }
   const { body: group } = await ask('new', 'POST create_group', groupOptions)
   const user_infos = [{ registration_credential, auth_type: 'email', role_id: '' }]
   await ask('new', 'POST add_members', { group_id: group.cooperation_group_id, user_infos })
   const imId = group.third_chat_group_id
   expect(await membersSeenBy('ben', imId)).toContain('Ben group_editor')
-
-  const visibleTo = async (user: string) =>
-    JSON.stringify([
-      await ask(user, `GET group_users?group_id=${imId}`),
-      await ask(user, 'POST check_address_book', { address_book: [], group_id: '' }),
-    ])
-  expect(await visibleTo('new')).not.toMatch(/ben@|0102/)
-  // Starting a game posts a message. Members who have written something in a group show their contact details there.
-  await ask('ben', 'POST create_game_group', {
-    ...groupOptions,
-    game_id: 'grey-point',
-    parent_agora_group_id: imId,
-  })
-  expect((await visibleTo('new')).match(/ben@zorvi.test|0102/g)).toHaveLength(5)
+  const gameOptions = { ...groupOptions, game_id: 'grey-point', parent_agora_group_id: imId }
+  const { body: game } = await ask('ben', 'POST create_game_group', gameOptions)
+  await ask('new', 'POST join_game_group', { group_id: game.cooperation_game_group_id, user_infos: [] })
+  for (const id of [imId, game.third_chat_group_id]) {
+    const { body } = await ask('new', `GET group_users?group_id=${id}`)
+    expect(body.users).toHaveLength(3)
+    responses.push(body)
+  }
+  responses.push((await suggest([])).body)
+  expect(JSON.stringify(responses)).not.toMatch(/ben@|0102/)
 })
 
 test('renaming a user updates generated group names and the list of players in games', async () => {

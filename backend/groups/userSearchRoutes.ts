@@ -9,10 +9,9 @@ import { type Group, isMember } from './Groups'
 
 const maxResults = 50
 
-/** Details that the searching user already knows about the other one. Everything else is hidden. */
-interface KnownContact {
-  isPhoneKnown: boolean
-  isEmailKnown?: boolean
+interface SearchResultOptions {
+  /** The number in the searching user's phone book. */
+  phone?: string | undefined
   /** Group to which the user wants to add members. */
   group?: Group | undefined
 }
@@ -24,17 +23,17 @@ export function userSearchRoutes(backend: Backend): void {
   const toSearchResult = (
     account: Account,
     searcher: Account,
-    knownContact: KnownContact,
+    { phone = '', group }: SearchResultOptions = {},
   ): SearchUserBean => ({
     user_id: account.id,
     user_name: account.username,
     avatar_url: account.avatarUrl,
-    user_phone: (knownContact.isPhoneKnown && account.phone) || '',
-    registration_credential: knownContact.isEmailKnown ? account.email : accountHandle(account),
+    user_phone: phone,
+    registration_credential: accountHandle(account),
     show_registration_credential: maskEmail(account.email),
     auth_type: 'email',
     last_login: '',
-    is_member: knownContact.group !== undefined && isMember(knownContact.group, account.id),
+    is_member: group !== undefined && isMember(group, account.id),
     un_create: false,
     is_friend: contacts.has(searcher.id, account.id),
     isLocal: false,
@@ -45,10 +44,14 @@ export function userSearchRoutes(backend: Backend): void {
     const requestedGroup = groups.byId(group_id)
     const group = requestedGroup && isMember(requestedGroup, user.id) ? requestedGroup : undefined
     const ownGroups = groups.all().filter((other) => isMember(other, user.id))
-    const usersWithVisibleContact = groups.usersWithVisibleContact(user.id)
-    const phoneContacts = new Set(numbers.flatMap((number) => accounts.byPhone(number)?.id ?? []))
+    const phoneContacts = new Map(
+      numbers.flatMap((number) => {
+        const account = accounts.byPhone(number)
+        return account ? [[account.id, number]] : []
+      }),
+    )
     const nameOf = (userId: string) => accounts.byId(userId)?.username ?? ''
-    const contactIds = [...phoneContacts, ...contacts.ofUser(user.id).map(([userId]) => userId)]
+    const contactIds = [...phoneContacts.keys(), ...contacts.ofUser(user.id).map(([userId]) => userId)]
     const suggested = new Set([
       ...contactIds.sort((one, other) => nameOf(one).localeCompare(nameOf(other))),
       ...ownGroups
@@ -58,9 +61,7 @@ export function userSearchRoutes(backend: Backend): void {
     suggested.delete(user.id)
     return [...suggested].flatMap((userId) => {
       const account = accounts.byId(userId)
-      const isEmailKnown = usersWithVisibleContact.has(userId)
-      const isPhoneKnown = isEmailKnown || phoneContacts.has(userId)
-      return account ? toSearchResult(account, user, { isPhoneKnown, isEmailKnown, group }) : []
+      return account ? toSearchResult(account, user, { phone: phoneContacts.get(userId), group }) : []
     })
   })
 
@@ -80,9 +81,9 @@ export function userSearchRoutes(backend: Backend): void {
       .all()
       .filter((account) => account.id !== user.id && isMatch(account))
       .slice(0, maxResults)
-      .map((account) => toSearchResult(account, user, { isPhoneKnown: account === byPhone }))
+      .map((account) => toSearchResult(account, user))
   })
 }
 
-/** "ch•••@zorvi.test" */
-const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1•••')
+/** "ch•••@z•••". Also hides the domain, because new users are named after the part before the "@". */
+const maskEmail = (email: string) => email.replace(/^(.{0,2})[^@]+@(.).*/, '$1•••@$2•••')

@@ -1,9 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { locator } from '../../core/ServiceLocator'
 import { ErrorResponse, fakeBackend } from '../../core/testing/fakeBackend'
 import { signInTestUser } from '../../core/testing/signInTestUser'
 import { GroupChat } from '../../model/group/GroupChat'
-import { getInviteSuggestions } from '../../model/person/peopleEndpoints'
+import { getInviteSuggestions, searchUsers } from '../../model/person/peopleEndpoints'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
 import { applyPhoneBookNames } from './applyPhoneBookNames'
 import { InvitePeopleLogic } from './InvitePeopleLogic'
@@ -108,13 +108,15 @@ test.each([
   ['brother', ['Cy']],
   ['민', []],
   ['민ㅅ', ['Cy']],
+  ['cyrus@mail.test', ['Cy']],
   // Selected earlier, but not a contact.
   ['di a', ['Diana']],
 ])('a search for "%s" shows %j', async (text, names) => {
-  fakeBackend([getInviteSuggestions, () => [ben, cy]])
+  // The back end hides other users' email addresses, but finds them.
+  fakeBackend([getInviteSuggestions, () => [ben, cy]], [searchUsers, () => [cy]])
   const logic = new InvitePeopleLogic(undefined, createPhoneContacts(undefined))
   await logic.loadContacts()
   logic.toggleMemberSelected({ user_id: '4', user_name: 'Diana' })
   logic.onTextChanged(text)
-  expect(logic.contactList.map(({ user_name }) => user_name)).toEqual(names)
+  await vi.waitFor(() => expect(logic.contactList.map(({ user_name }) => user_name)).toEqual(names))
 })

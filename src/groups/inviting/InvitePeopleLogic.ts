@@ -9,7 +9,7 @@ import { fetchGroupId } from '../../im/loadMembers'
 import { errorMessageFor } from '../../l10n/errorMessageFor'
 import type { GroupChat } from '../../model/group/GroupChat'
 import { AppUserAddressBook } from '../../model/person/AppUserAddressBook'
-import { getInviteSuggestions } from '../../model/person/peopleEndpoints'
+import { getInviteSuggestions, searchUsers } from '../../model/person/peopleEndpoints'
 import { SearchUserBean } from '../../model/person/SearchUserBean'
 import { browserContacts, type PhoneContacts } from '../../platform/contacts/PhoneContacts'
 import { ContactPersonDatabaseController } from '../../user/ContactPersonDatabaseController'
@@ -26,6 +26,8 @@ const ContactsCache = recordOf({
   people: required(listOf(SearchUserBean)),
 })
 
+const phoneNumberOrEmailPattern = /^(\+?[\d()-]{7,}|[^@]+@[^@]+\.[^@]{2,})$/
+
 /** The users who can be invited to a group, and those who are selected. */
 export class InvitePeopleLogic {
   /** In the order of selection. */
@@ -38,6 +40,8 @@ export class InvitePeopleLogic {
   hasPermission = false
   private readonly contactDatabase = locator.find(ContactPersonDatabaseController)
   private allContacts: readonly SearchUserBean[] = []
+  /** Users whose phone number or email address is the search text, which only the back end can tell. */
+  private exactMatchIds: ReadonlySet<string | undefined> = new Set()
   /** Older responses are ignored, because they lack contacts that were picked since. */
   private latestRequestId = 0
   /** Per user, because another one may sign in on this device. */
@@ -48,13 +52,14 @@ export class InvitePeopleLogic {
     private readonly group?: GroupChat,
     private readonly phoneContacts: PhoneContacts = browserContacts,
   ) {
-    makeObservable<this, 'allContacts'>(this, {
+    makeObservable<this, 'allContacts' | 'exactMatchIds'>(this, {
       selectedMembers: observableRef,
       isContactsLoaded: observable,
       errorMessage: observable,
       searchText: observable,
       hasPermission: observable,
       allContacts: observableRef,
+      exactMatchIds: observableRef,
       contactList: computed,
       toggleMemberSelected: action,
       onTextChanged: action,
@@ -71,6 +76,7 @@ export class InvitePeopleLogic {
     const others = this.selectedMembers.filter(({ user_id }) => !contactIds.has(user_id))
     return [...this.allContacts, ...others].filter(
       ({ user_id, appUserName, user_name, user_phone, registration_credential }) =>
+        this.exactMatchIds.has(user_id) ||
         [
           this.contactDatabase.remarkNameOf(user_id),
           appUserName,
@@ -102,6 +108,8 @@ export class InvitePeopleLogic {
 
   onTextChanged(text: string): void {
     this.searchText = text
+    this.exactMatchIds = new Set()
+    void this.findExactMatches(text)
   }
 
   toggleMemberSelected(user: SearchUserBean): void {
@@ -158,6 +166,15 @@ export class InvitePeopleLogic {
     }
     this.cacheContacts([...contactsByAddress.values()])
     await this.loadContacts()
+  }
+
+  private async findExactMatches(text: string): Promise<void> {
+    const user_info = text.replace(/\s/g, '')
+    if (!phoneNumberOrEmailPattern.test(user_info)) return
+    const { data = [] } = await ask(searchUsers, { user_info })
+    runInAction(() => {
+      if (text === this.searchText) this.exactMatchIds = new Set(data.map(({ user_id }) => user_id))
+    })
   }
 
   private get cachedContacts(): Decoded<typeof ContactsCache> {
