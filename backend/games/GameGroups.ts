@@ -4,6 +4,7 @@ import type { Backend } from '../Backend'
 import { assistantId, type Group, isMember } from '../groups/Groups'
 import { MessageType } from '../groups/MessagePayload'
 import { HttpError } from '../HttpError'
+import { imUserId } from '../messaging/imUserId'
 import type { Collection } from '../Store'
 import { groupRoles } from '../settings/groupRoles'
 import type { Game } from './catalog'
@@ -132,9 +133,13 @@ export class GameGroups {
 
   gameIdOf = (group: Group): string => gameExtension(group).game_info.game_id
 
-  /** The latest game that the user has started without a parent group. */
+  /**
+   * The latest game that the user has started without a parent group. Undefined if they have deleted its messages,
+   * because the story can't be continued without them.
+   */
   findSoloGroup(userId: string, gameId: string): Group | undefined {
-    return this.backend.groups
+    const { groups, messaging } = this.backend
+    const latest = groups
       .all()
       .findLast(
         (group) =>
@@ -144,6 +149,8 @@ export class GameGroups {
           this.gameIdOf(group) === gameId &&
           isMember(group, userId),
       )
+    const history = latest && messaging.history(imUserId(userId), { groupId: latest.imId, limit: 1 })
+    return history?.messages.length ? latest : undefined
   }
 
   /** The latest game with this id that was started in the parent group and isn't over. */

@@ -341,6 +341,23 @@ test('when the host has left, nobody pays for videos, and a notice says who left
   )
 })
 
+test('a solo game whose messages the player has deleted isn’t resumed until a new message arrives', () => {
+  const backend = new Backend(fastify(), new Store(), { skipsDelays: true })
+  createDemoAccounts(backend)
+  const gameGroups = new GameGroups(backend)
+  const game = games[0]!
+  const group = gameGroups.create(game, { id: ana, username: 'Ana' }, undefined, { origin: '' })
+  const postAndFindGame = () => {
+    backend.groupMessages.post(group, { content: 'The lamp is dark.' })
+    return gameGroups.findSoloGroup(ana, game.id)?.id
+  }
+  expect(postAndFindGame()).toBe(group.id)
+  const deletion = { groupId: group.imId, withMessages: true, upTo: Number.POSITIVE_INFINITY }
+  backend.messaging.forget(imUserId(ana), deletion)
+  expect(gameGroups.findSoloGroup(ana, game.id)).toBeUndefined()
+  expect(postAndFindGame()).toBe(group.id)
+})
+
 test('a game for invited friends starts, and is charged, when the first one joins', async () => {
   const createGameForFriends = () =>
     callApi('ana', 'POST create_game_group', { ...createGameParams, group_type: GroupType.game })

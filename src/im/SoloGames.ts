@@ -37,7 +37,7 @@ export class SoloGames {
       if (groupId === imGroupId) this.updateAndSave(() => this.groupIds.delete(gameId))
   }
 
-  /** Adds games from the user's other devices. Skips deleted conversations, which the back end doesn't know about. */
+  /** Adds games from the user's other devices. Skips deleted conversations, which the back end may still return. */
   updateFromServer(games: readonly Game[]): void {
     const deleted = storedChatListState.getDeleteConversation().split(',')
     this.updateAndSave(() => {
