@@ -82,7 +82,8 @@ function GroupGameAudioWidget({ pushToTalk }: { pushToTalk: PushToTalk }) {
       onPointerDown={handlePointerDown}
       onPointerMove={({ clientX, clientY }) => pushToTalk.updateTarget({ x: clientX, y: clientY })}
       onPointerUp={() => pushToTalk.stopTalking()}
-      onPointerCancel={() => pushToTalk.stopTalking()}
+      // The phone interrupts the touch when it rings, for example. Don't send half a sentence then.
+      onPointerCancel={() => pushToTalk.stopTalking('edit')}
       onContextMenu={(event) => event.preventDefault()}
     >
       {S.current.holdToTalk}

@@ -70,10 +70,10 @@ export class PushToTalk implements SpeechToTextListenerMixin {
   }
 
   /** Called when the finger is lifted. Sends, discards or edits the text, depending on the button below the finger. */
-  stopTalking(): void {
+  stopTalking(target = this.activeTarget): void {
     if (this.state === 'editing') return
-    if (this.state !== 'listening' || this.activeTarget === 'close') this.close()
-    else if (this.activeTarget === 'edit') {
+    if (this.state !== 'listening' || target === 'close') this.close()
+    else if (target === 'edit') {
       this.state = 'editing'
       this.activeTarget = undefined
       this.recognizer.stopContinuousRecognition()

@@ -11,7 +11,8 @@ import { GameBottomBar } from './GameBottomBar'
 import { GameConversation } from './GameConversation'
 import { GameRoom } from './GameRoom'
 
-test('keeps the push-to-talk button until it is released, even if suggested replies arrive', async () => {
+/** Renders a running game's composer and holds its push-to-talk button. */
+async function holdToTalk() {
   signInTestUser('ana')
   fakeBackend()
   await S.load('en')
@@ -28,13 +29,29 @@ test('keeps the push-to-talk button until it is released, even if suggested repl
   const { getByText, queryByText } = render(<GameBottomBar room={room} conversation={conversation} />)
   const button = getByText('Hold to talk')
   fireEvent.pointerDown(button, { isPrimary: true })
-  expect(conversation.composer.pushToTalk.isOpen).toBe(true)
+  const { pushToTalk } = conversation.composer
+  expect(pushToTalk.isOpen).toBe(true)
+  return { room, conversation, pushToTalk, button, queryByText }
+}
+
+test('keeps the push-to-talk button until it is released, even if suggested replies arrive', async () => {
+  const { room, pushToTalk, button, queryByText } = await holdToTalk()
   act(() =>
     room.replySuggestions.offerPresetReplies({ tabs: ['Wait'], is_force: true }, { isWriting: false }),
   )
   expect(button.isConnected).toBe(true)
   expect(queryByText('Wait')).toBeNull()
   fireEvent.pointerUp(button)
-  expect(conversation.composer.pushToTalk.isOpen).toBe(false)
+  expect(pushToTalk.isOpen).toBe(false)
   expect(queryByText('Wait')).not.toBeNull()
+})
+
+test('if the phone interrupts the touch, the text can be edited instead of being sent', async () => {
+  const { conversation, pushToTalk, button } = await holdToTalk()
+  const sendText = vi.spyOn(conversation.composer, 'sendText').mockResolvedValue()
+  pushToTalk.onRecognizedStarted()
+  pushToTalk.onRecognizing('Never open')
+  fireEvent.pointerCancel(button)
+  expect([pushToTalk.state, pushToTalk.text]).toEqual(['editing', 'Never open'])
+  expect(sendText).not.toHaveBeenCalled()
 })
