@@ -3,6 +3,8 @@ import type { WebRtcSignal } from './protocol'
 
 /** Lowest audio level, from 0 to 1, that counts as speech. */
 const speechThreshold = 0.04
+/** Two phones normally find a route to each other within this time, in ms. */
+const connectTimeout = 10_000
 
 /** WebRTC connection to one other member, with audio in both directions. */
 export class Peer {
@@ -12,6 +14,8 @@ export class Peer {
   private isCaller = false
   /** Identifies the last audio packet that was checked. The browser's clock is unknown, so only test for equality. */
   private lastSoundTimestamp: number | undefined
+  /** A `performance.now()` timestamp. Undefined while connected. */
+  private disconnectedAt: number | undefined = performance.now()
   private negotiation = Promise.resolve()
   private cancelPlayOnTap = () => {}
 
@@ -28,8 +32,15 @@ export class Peer {
       this.play()
     }
     connection.onconnectionstatechange = () => {
+      const isConnected = connection.connectionState === 'connected'
+      this.disconnectedAt = isConnected ? undefined : (this.disconnectedAt ?? performance.now())
       if (this.isCaller && connection.connectionState === 'failed') connection.restartIce()
     }
+  }
+
+  /** True if there has been no connection for a while, so that neither member hears the other. */
+  get isUnreachable(): boolean {
+    return this.disconnectedAt !== undefined && performance.now() - this.disconnectedAt > connectTimeout
   }
 
   /** Called by the member who joins, while those already in the call only respond. */

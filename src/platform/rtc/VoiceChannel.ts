@@ -6,7 +6,7 @@ export interface VoiceEvents {
   speakersChanged(userIds: number[]): void
   /** Sent to all members by a service in the channel. */
   message(bytes: Uint8Array): void
-  /** False while reconnecting. */
+  /** False while reconnecting to the channel, or if the user can't reach any of the other members. */
   connectionChanged(isConnected: boolean): void
   disconnected(reason: DisconnectReason): void
   /** False if the microphone was denied, unplugged or taken by another app. True once it is available again. */

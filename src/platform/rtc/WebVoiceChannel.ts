@@ -8,7 +8,7 @@ import type { FromSignalingServer } from './protocol'
 import { SignalingClient } from './SignalingClient'
 import type { VoiceChannel, VoiceChannelTarget, VoiceEvents } from './VoiceChannel'
 
-const levelCheckInterval = 125
+const pollInterval = 125
 
 /** Full mesh: each member has a direct WebRTC connection to every other member. */
 export class WebVoiceChannel implements VoiceChannel {
@@ -17,7 +17,10 @@ export class WebVoiceChannel implements VoiceChannel {
   private readonly peers = new Map<number, Peer>()
   private readonly microphoneInput = new Microphone((track) => this.setMicrophoneTrack(track))
   private readonly speakers = new ActiveSpeakers((userIds) => this.events?.speakersChanged(userIds))
-  private readonly levelTimer = setInterval(() => this.detectSpeakers(), levelCheckInterval)
+  private readonly pollTimer = setInterval(() => {
+    this.detectSpeakers()
+    this.checkConnection()
+  }, pollInterval)
   private readonly stopObserving = appLifecycle.observe(
     (state) => state === 'resumed' && this.handleAppResumed(),
   )
@@ -25,6 +28,8 @@ export class WebVoiceChannel implements VoiceChannel {
   private levelMeter: AudioLevelMeter | undefined
   private iceServers: RTCIceServer[] = []
   private isMuted = false
+  private isSignalingConnected = true
+  private isConnected = true
   /** Undefined once the user has left. */
   private events: VoiceEvents | undefined
   private settleJoin = { resolve() {}, reject(_: Error) {} }
@@ -47,7 +52,9 @@ export class WebVoiceChannel implements VoiceChannel {
     this.signaling = new SignalingClient(this.signalingUrl, join, {
       onMessage: (message) => this.handleMessage(message),
       onBytes: (bytes) => this.events?.message(bytes),
-      onConnectionLost: () => this.events?.connectionChanged(false),
+      onConnectionLost: () => {
+        this.isSignalingConnected = false
+      },
       onEnd: (reason) => {
         this.settleJoin.reject(new Error('Could not join the voice channel'))
         this.events?.disconnected(reason)
@@ -60,7 +67,7 @@ export class WebVoiceChannel implements VoiceChannel {
 
   leave(lastWords?: Promise<void>): void {
     this.events = undefined
-    clearInterval(this.levelTimer)
+    clearInterval(this.pollTimer)
     this.stopObserving()
     if (lastWords) void lastWords.then(() => this.signaling?.close())
     else this.signaling?.close()
@@ -93,7 +100,7 @@ export class WebVoiceChannel implements VoiceChannel {
   private handleJoined({ others, isBack, iceServers }: FromSignalingServer & { kind: 'joined' }): void {
     this.iceServers = iceServers
     this.settleJoin.resolve()
-    this.events?.connectionChanged(true)
+    this.isSignalingConnected = true
     if (isBack) {
       for (const peer of this.peers.values()) peer.restartIceIfNeeded()
       return
@@ -150,6 +157,16 @@ export class WebVoiceChannel implements VoiceChannel {
     if (!isIOS()) return
     for (const peer of this.peers.values()) peer.play()
     void this.microphoneInput.reopenIfMuted()
+  }
+
+  /** While alone or only with the assistant, the user has no peers and needs none. */
+  private checkConnection(): void {
+    const peers = [...this.peers.values()]
+    const hasNoRoute = peers.length > 0 && peers.every(({ isUnreachable }) => isUnreachable)
+    const isConnected = this.isSignalingConnected && !hasNoRoute
+    if (isConnected === this.isConnected) return
+    this.isConnected = isConnected
+    this.events?.connectionChanged(isConnected)
   }
 
   private detectSpeakers(): void {
