@@ -14,6 +14,12 @@ test('signs in, and is still signed in after a reload', async ({ page }) => {
   expect(errors).toEqual([])
 })
 
+test('explains on insecure pages that the app needs https', async ({ page }) => {
+  await page.addInitScript(() => Object.defineProperty(window, 'isSecureContext', { value: false }))
+  await page.goto('/')
+  await expect(page.getByText('starts with https')).toBeVisible()
+})
+
 test('loading the games doesn’t shift the home page, and their videos pause when the page is covered', async ({
   page,
   context,

@@ -10,3 +10,10 @@ export function showStartupError(): void {
     />,
   )
 }
+
+/** On insecure pages, browsers turn off features that the app needs, such as `crypto.randomUUID` for signing in. */
+export function showInsecurePageError(): void {
+  createRoot(document.getElementById('root')!).render(
+    <ReloadPrompt text="Zorvi needs a secure connection: please open it at an address that starts with https." />,
+  )
+}

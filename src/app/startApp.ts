@@ -30,10 +30,11 @@ import { connectSessionLifecycle } from './session/connectSessionLifecycle'
 import { forgetPreviousUserOfTab } from './session/forgetPreviousUserOfTab'
 import { loadPushNotifications } from './session/loadPushNotifications'
 import { openUnreadableLoginDialog } from './session/openUnreadableLoginDialog'
-import { showStartupError } from './showStartupError'
+import { showInsecurePageError, showStartupError } from './showStartupError'
 
 /** Opens the first page as fast as possible. Code that sign-in doesn't need is loaded later. */
 export async function startApp(): Promise<void> {
+  if (!isSecureContext) return showInsecurePageError()
   FirebaseCrashlyticsTools.initialize()
   window.addEventListener('error', ({ error, message }) => {
     // "ResizeObserver loop" only means that the browser has postponed a notification to the next frame.

@@ -2,7 +2,8 @@ import styles from './ReloadPrompt.module.css'
 
 interface Props {
   text: string
-  buttonText: string
+  /** Without a text, there's no button. */
+  buttonText?: string
   onTap?: () => void
 }
 
@@ -17,9 +18,11 @@ export function ReloadPrompt({ text, buttonText, onTap = () => location.reload()
         <path d="m12 10 42 46" />
       </svg>
       <p>{text}</p>
-      <button type="button" onClick={onTap}>
-        {buttonText}
-      </button>
+      {buttonText !== undefined && (
+        <button type="button" onClick={onTap}>
+          {buttonText}
+        </button>
+      )}
     </div>
   )
 }
