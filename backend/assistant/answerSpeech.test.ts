@@ -81,6 +81,15 @@ test.each([
   },
 )
 
+test('handles a caption of 180,000 characters in under 5 seconds', () => {
+  const { say } = startCall()
+  // Compiles the word lists.
+  say('hello')
+  const start = performance.now()
+  say('hello '.repeat(30_000))
+  expect(performance.now() - start).toBeLessThan(5000)
+})
+
 test('reads a long answer aloud after the subtitles of its first paragraph', async () => {
   const { say, spokenTexts, unfinishedSubtitles } = startCall()
   say('Zorvi, make a packing list')
