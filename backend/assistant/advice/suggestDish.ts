@@ -1,4 +1,5 @@
 import type { AssistantReply } from '../AssistantReply'
+import { generalAnswer } from './generalAnswer'
 
 interface Dish {
   text: string
@@ -42,9 +43,12 @@ const dishes: Dish[] = [
   },
 ]
 
-const vegetarianPattern = /\b(?:vegetarian|veggie|vegan|meatless|(?:without|no) meat)\b/i
+const vegetarianPattern = /\b(?:vegetarian|veggie|meatless|(?:without|no) meat)\b/i
+/** Vegans and people with allergies can't eat some of these dishes. */
+const specialDietPattern = /\b(?:vegan|allerg|intoleran|coeliac|celiac|gluten|lactose|dairy|nuts?\b)/i
 
 export function suggestDish(question: string, turn = 0): AssistantReply {
+  if (specialDietPattern.test(question)) return generalAnswer(question, 'en')
   const isMeatless = vegetarianPattern.test(question)
   const matchingDishes = isMeatless ? dishes.filter(({ hasMeat }) => !hasMeat) : dishes
   const { text, shopping } = matchingDishes[turn % matchingDishes.length]!
@@ -52,6 +56,7 @@ export function suggestDish(question: string, turn = 0): AssistantReply {
     text,
     followUpQuestion: 'Want me to write the shopping list?',
     expectedReplies: [
+      { pattern: specialDietPattern, respond: generalAnswer },
       { pattern: vegetarianPattern, respond: (reply) => suggestDish(reply, turn + 1) },
       { pattern: 'more', respond: () => suggestDish(question, turn + 1) },
       { pattern: 'yes', respond: () => ({ text: shopping.map((item) => `- ${item}`).join('\n') }) },
