@@ -137,6 +137,18 @@ test.each([
   expect(backend.credits.refreshAccount(ana)).toEqual(accountBefore)
 })
 
+test.each([
+  ['research black holes for school', []],
+  ['Draw a birthday card. She likes dogs', ['birthday-cake', 'dog']],
+])('the cover of “%s” shows the things %j', async (content, things) => {
+  const { store, backend, group } = startBackend()
+  store.collection('assistant.addresses').put(ana, 'http://localhost')
+  const sender_user = backend.groupMessages.userIn(group, ana)
+  backend.groupMessages.post(group, { sender_user, message_type: MessageType.atAssistant, content })
+  await vi.waitFor(() => expect(store.collection('assistant.products').all()).toHaveLength(1))
+  expect(store.collection('assistant.products').all()).toMatchObject([{ cast: { things } }])
+})
+
 test('lets members read a report once it is done, and refunds a report that was stopped', async () => {
   const { store, backend, group } = startBackend()
   const authorization = `Bearer ${backend.accounts.signIn(backend.accounts.byId(ana)!)}`

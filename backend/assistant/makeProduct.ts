@@ -62,11 +62,10 @@ export async function makeProduct(
       postLimitReached(context, shortage.limit, { cost: shortage.cost })
       return undefined
     }
-    const cast = {
-      ...parsePeopleAndThings(topic, language, group.members.length),
-      // Also look for things outside the topic: "a birthday card with balloons, she likes dogs".
-      things: findDrawableThings(`${topic} ${context.question.text}`, language),
-    }
+    const cast = parsePeopleAndThings(topic, language, group.members.length)
+    // Images also show things outside the topic: "a birthday card with balloons, she likes dogs".
+    if (kind === 'picture' || kind === 'film')
+      cast.things = findDrawableThings(`${topic} ${context.question.text}`, language)
     products.create(conversationId, kind, title, { language, cast })
     const task = tasks.start({
       ...context.taskDetails(),
