@@ -18,6 +18,7 @@ test.each([
   ['ได้เลยครับ', true],
   ['เอาๆ', true],
   ['Sounds good, let’s do it', true],
+  ['Yes, that sounds good', true],
   ['vale, adelante', true],
   ['좋아요, 만들어 주세요', true],
   ['Yes, that would be nice, thanks', true],

@@ -25,6 +25,7 @@ const conversations = [
   ['Draw a lighthouse', 'image: A lighthouse'],
   ['video of a sunrise please', 'video: A sunrise'],
   ['research why diets fail', 'report: Why diets fail'],
+  ['Research on sleep', 'report: Sleep'],
   ['Draw my dog. He is brown', 'image: My dog'],
   ['¿Puedes hacer un vídeo de un perro?', 'video: Un perro'],
   ['Faz uns slides sobre vulcões pra gente', 'slides: Vulcões'],
@@ -40,6 +41,7 @@ const conversations = [
   ['고양이 그려 줘', 'image: 고양이'],
   ['帮我做一个关于火山的PPT', 'slides: 火山'],
   ['find us a restaurant in Lisbon', 'search: a restaurant in Lisbon'],
+  ['can you find pizza places near me?', 'search: pizza places near me'],
   ['erzähl mir was über Vulkane', 'search: Vulkane'],
 
   // The message says more than that: it asks first.
