@@ -140,7 +140,7 @@ export function startAssistant(backend: Backend): void {
     const language = detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
     const name = namePattern(group.assistant.nickname)
     const rest = removeGreeting(message, language, name).replace(name, (match, index, text) => {
-      const mayBeTopic = index > 0 && !match.includes(',') && isRequest(text.slice(0, index), language)
+      const mayBeTopic = index > 0 && !match.includes(',') && mayContinueWithName(text.slice(0, index), language)
       return mayBeTopic ? match : ''
     })
     // "Hello Zorvi 👋" is only a greeting.
@@ -314,9 +314,11 @@ function removeGreeting(message: string, language: Language, name: RegExp): stri
   return rest.search(name) === 0 || pause.trim() ? rest : message
 }
 
-/** True for "slides about Batman and", but not for "stop making the slides". */
-const isRequest = (text: string, language: Language) =>
-  !says(text, language, 'stop') && parseRequest(text, language) !== undefined
+/** True for "slides about Batman and", but not for "stop making the slides" or "make slides of it". */
+function mayContinueWithName(text: string, language: Language): boolean {
+  const request = says(text, language, 'stop') ? undefined : parseRequest(text, language)
+  return request !== undefined && !(request.topic && hasNoTopic(request, language))
+}
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
 function namePattern(name: string): RegExp {
