@@ -139,16 +139,15 @@ export class GameGroups {
    */
   findSoloGroup(userId: string, gameId: string): Group | undefined {
     const { groups, messaging } = this.backend
-    const latest = groups
-      .all()
-      .findLast(
-        (group) =>
-          group.type === GroupType.game &&
-          !group.parentId &&
-          gameExtension(group).owner_user.user_id === userId &&
-          this.gameIdOf(group) === gameId &&
-          isMember(group, userId),
-      )
+    const latest = groups.all().findLast(
+      (group) =>
+        group.type === GroupType.game &&
+        // Empty if the game was separated from its parent group.
+        group.parentId === undefined &&
+        gameExtension(group).owner_user.user_id === userId &&
+        this.gameIdOf(group) === gameId &&
+        isMember(group, userId),
+    )
     const history = latest && messaging.history(imUserId(userId), { groupId: latest.imId, limit: 1 })
     return history?.messages.length ? latest : undefined
   }

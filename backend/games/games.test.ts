@@ -254,6 +254,9 @@ test('removing a user from a group removes them from its games, except from thos
   const canRead = async ({ imId }: { imId: string }) =>
     (await callApi('ben', `GET group_users?group_id=${imId}`)).status === 200
   expect([await canRead(sharedGame), await canRead(ownGame)]).toEqual([false, true])
+  // “Play now” doesn't continue a game that was started in a group.
+  const { body: info } = await callApi('ben', 'GET get_game_info?game_id=night-baker')
+  expect(info.data.game_group_id).toBe('')
   expect([await join('ben', sharedGame), await join('ana', ownGame)]).toEqual([403, 403])
   await changeMembers('add_members')
   expect(await join('ben', sharedGame)).toBe(200)
