@@ -46,7 +46,7 @@ export interface CallOrigin {
 export class VoiceCall {
   state: 'created' | 'ringing' | 'joining' | 'in' | 'leaving' | 'over' = 'created'
   areMembersLoaded = false
-  /** False while reconnecting. */
+  /** False while reconnecting, or if the user can't reach any of the other members. */
   isConnected = true
   isMuted = false
   areSubtitlesShown = false
