@@ -15,8 +15,8 @@ import type { SyncedGroupStore } from '../store/SyncedGroupStore'
 import { storedChatListState } from '../storedChatListState'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
-/** Few enough to keep the UI responsive. */
-const batchSize = 100
+/** Many, because an open conversation renders its new messages after each batch. */
+const batchSize = 500
 
 /** Notices don't count as unread, except for new images and videos of a game. */
 const countsAsUnread = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>

@@ -13,8 +13,11 @@ import {
 } from './protocol'
 import { messageFromRecord } from './records'
 
-/** Changes per transaction: enough to be fast, but few enough to keep the UI responsive. */
-const batchSize = 100
+/**
+ * Changes per transaction. Many, because the app saves and renders all changed groups after each one, which takes a slow
+ * phone longer than the changes themselves.
+ */
+const batchSize = 500
 const minRetryDelay = 300
 const maxRetryDelay = 30_000
 const minTimeouts: ConnectionTimeouts = { opening: 10_000, answers: 10_000 }
@@ -143,6 +146,8 @@ export class ImSession {
   stop(): void {
     this.isStopped = true
     this.attemptCount++
+    // The next session syncs these again. After deleting the account, nothing may be written any more.
+    this.pendingChanges = []
     this.disconnect()
   }
 
@@ -243,26 +248,22 @@ export class ImSession {
   /** Sends the outbox, and syncs all changes since the last time. */
   private async catchUp(connection: ImConnection): Promise<void> {
     this.flushOutbox()
-    /** Queues each page on arrival, because the service pushes newer changes right after the last page. */
-    const fetchPage = async (since: number): Promise<ServiceRequests['changes']['answer']> => {
-      const page = await connection.ask('changes', { since })
-      if (connection === this.connection) this.pendingChanges.push(...page.changes)
-      return page
-    }
-    let nextPage = fetchPage(await this.store.lastSyncedRevision())
+    let since = await this.store.lastSyncedRevision()
     for (let isComplete = false; !isComplete; ) {
-      const page = await nextPage
+      const page = await connection.ask('changes', { since })
       if (connection !== this.connection) return
+      since = page.until
       isComplete = page.isComplete
-      if (!isComplete) {
-        // Fetch the next page while this one is written. The `catch` avoids an unhandled rejection until it is awaited.
-        nextPage = fetchPage(page.until)
-        nextPage.catch(() => {})
-      }
-      await this.applyPendingChanges()
-      // The remaining revisions don't concern this user. If the disk is too full to save that, they are synced again.
-      if (isComplete) await this.applyBatch([], page.until).catch(() => {})
+      // Queue the page immediately, because the service pushes newer changes right after the last one.
+      this.pendingChanges.push(...page.changes)
+      const written = this.applyPendingChanges()
+      // Fetch the next page in the meantime, unless that would take too much memory.
+      if (isComplete || this.pendingChanges.length >= batchSize) await written
     }
+    // Writing has failed, or the connection was lost.
+    if (connection !== this.connection) return
+    // The remaining revisions don't concern this user. If the disk is too full to save that, they are synced again.
+    await this.applyBatch([], since).catch(() => {})
     this.storageFailures = 0
   }
 
@@ -284,9 +285,8 @@ export class ImSession {
 
   private handleServiceEvent(event: Extract<FromService, { tell: string }>): void {
     if (event.tell === 'changes') {
-      const { connection } = this
       this.pendingChanges.push(...event.changes)
-      this.applyPendingChanges().catch((error) => this.reconnectAfterError(connection, error))
+      void this.applyPendingChanges()
     } else if (event.tell === 'signal') {
       const message = messageFromRecord({ ...event.message, status: 'success' }, this.store.userId, 0)
       this.emit({ kind: 'chat', name: 'messagesReceived', args: [[message]] })
@@ -302,7 +302,7 @@ export class ImSession {
     else this.emit({ kind: 'connection', name: event.tell, args: [] })
   }
 
-  /** Applies one batch at a time, even if this is called several times. */
+  /** Applies one batch at a time, even if this is called several times. Never rejects, but reconnects after an error. */
   private async applyPendingChanges(): Promise<void> {
     if (this.pendingChanges.length > 0) this.applyingChanges ??= this.applyAllBatches()
     await this.applyingChanges
@@ -314,7 +314,7 @@ export class ImSession {
     } catch (error) {
       // Applying later changes would leave a gap. Drop them, and sync them again after reconnecting.
       this.pendingChanges = []
-      throw error
+      this.reconnectAfterError(this.connection, error)
     } finally {
       this.applyingChanges = undefined
     }

@@ -21,8 +21,11 @@ import {
   messageFromRecord,
 } from './records'
 
-/** Events are kept for the other tabs. A frozen tab that has missed more than these has to reload. */
-const maxStoredEvents = 500
+/**
+ * Events are kept for the other tabs. A frozen tab that has missed more than these has to reload. Has to be more than one
+ * batch of changes can cause, or they would be deleted before any tab has read them.
+ */
+const maxStoredEvents = 2000
 
 /** An event about messages or groups, which each tab emits to its app. */
 interface EventRecord {

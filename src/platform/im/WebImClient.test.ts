@@ -775,6 +775,34 @@ describe('with the service running', () => {
     expect(laterEvents()).toEqual([])
   })
 
+  test('loses no missed messages if a write fails while later ones are being fetched, and counts it once', async () => {
+    const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+    const groupId = await findGroupId(ana, 'Apt 4B')
+    const storageFailed = vi.fn()
+    ben.tab.client.setHandlers('connection', 'test', { storageFailed })
+    ben.tab.goOffline()
+    const sent = Array.from({ length: 150 }, (_, i) => createTextMessage(ana, groupId, `missed ${i}`))
+    await Promise.all(sent.map((message) => ana.tab.client.send(message)))
+
+    const { applyChanges } = ImStore.prototype
+    const applying = vi.spyOn(ImStore.prototype, 'applyChanges')
+    onTestFinished(() => applying.mockRestore())
+    let hasFailed = false
+    applying.mockImplementation(async function (this: ImStore, ...args) {
+      if (hasFailed || this.userId !== imUserId(ben)) return applyChanges.apply(this, args)
+      hasFailed = true
+      await wait(200)
+      throw new Error('The disk is full')
+    })
+    ben.tab.goOnline()
+    const storedIds = async () => (await storedMessages(ben, groupId)).map(({ id }) => id)
+    await vi.waitFor(
+      async () => expect((await storedIds()).slice(-150)).toEqual(sent.map(({ id }) => id)),
+      5000,
+    )
+    expect([hasFailed, storageFailed.mock.calls.length]).toEqual([true, 0])
+  })
+
   test('reloads a tab that was frozen until the events it has missed were deleted', async () => {
     const ben = await openDevice('ben')
     const groupId = await findGroupId(ben, 'Apt 4B')
@@ -785,12 +813,12 @@ describe('with the service running', () => {
     const latest = async () => (await awake.client.messages(groupId)).at(-1)!
     const { id, from, order, serverTime: time, body } = await latest()
     // The first events are deleted after more than twice `maxStoredEvents`.
-    const changes = Array.from({ length: 1100 }, (_, i) => {
+    const changes = Array.from({ length: 4100 }, (_, i) => {
       const revision = 1e6 + i
       return { kind: 'message', revision, message: { id, groupId, from, order, revision, time, ...body } }
     })
     awake.receive({ tell: 'changes', changes })
-    await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 1099))
+    await vi.waitFor(async () => expect((await latest()).revision).toBe(1e6 + 4099))
 
     awake.kill()
     ben.device.releaseLock()
