@@ -1,7 +1,7 @@
 import { HttpError } from './HttpError'
 
-/** Excludes spaces and characters without a shape, such as the zero-width space and the Hangul filler. */
-export const visibleCharacter = /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u
+/** Excludes spaces, accents without a letter, and characters without a shape, such as the Hangul filler. */
+export const visibleCharacter = /(?![\p{Default_Ignorable_Code_Point}\u2800\ufffc])[\p{L}\p{N}\p{P}\p{S}]/u
 
 /**
  * Throws if a name looks empty, because messages would seem to come from the previous sender. Returns it without line

@@ -150,7 +150,7 @@ test('a code doesn’t lift the restrictions of removed members or former viewer
 
 test.each([
   ['   ', 400],
-  ['\u3164\u200b', 400],
+  ['\u3164\u200b\u0301', 400],
   ['👨‍👩‍👧‍👦'.repeat(100), 200],
   ['x'.repeat(101), 400],
   [`e${'\u0301'.repeat(2000)}`, 400],
