@@ -137,7 +137,10 @@ export class ReplyContext {
   }
 
   /** Posts one message that grows word by word. After a restart, the rest is added at once. */
-  async streamMessage(text: string, fields: MessagePayload = {}): Promise<void> {
+  async streamMessage(text: string, otherFields: MessagePayload = {}): Promise<void> {
+    const { quoted, quotedId } = this.question
+    // An answer to a reply may repeat the message that it replies to.
+    const fields = quoted && quotedId ? { quoted_message_ids: [quotedId], ...otherFields } : otherFields
     if (this.speakInCall) return this.speakMessage(text, fields)
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')

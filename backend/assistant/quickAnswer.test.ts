@@ -64,6 +64,9 @@ test.each(['recalling a message', 'deleting the account'])(
     await request(ben, 'forward_message', { message_ids: [imId], group_ids: [colleagues.imId] })
     const messages = () => JSON.stringify(store.collection('im.messages').all())
     expect(messages().match(/1234/g)).toHaveLength(5)
+    const parent = backend.groupMessages.parsePayload(message)
+    post(ben, 'search for this', { message_type: MessageType.atAssistant, parent })
+    await findAnswer('report about “The PIN is 1234”')
 
     // The assistant is still thinking about this question.
     askAssistant('What did Ana say?')
@@ -84,4 +87,6 @@ test('quotes names and messages as plain text', async () => {
   post(ana, text)
   askAssistant('What did Ana say?')
   await findAnswer(`The last thing Ana* said: “${text}”`)
+  askAssistant(`My boss wants slides about ${text}`)
+  await findAnswer('slides about “https://zorvi.test(https://elsewhere) for')
 })

@@ -1,5 +1,6 @@
 import type { AssistantReply } from './AssistantReply'
 import { fulfillIntent } from './commands'
+import { escapeMarkdown } from './escapeMarkdown'
 import type { AssistantState } from './makeProduct'
 import { type Intent, trimRequest } from './parseRequest'
 import type { ReplyContext } from './ReplyContext'
@@ -23,7 +24,7 @@ export async function postReply(
 ): Promise<void> {
   const { asker } = context.question
   await context.streamMessage(
-    text.replaceAll('{name}', () => asker.usernick ?? asker.username),
+    text.replaceAll('{name}', () => escapeMarkdown(asker.usernick ?? asker.username)),
     quotedMessageIds && { quoted_message_ids: quotedMessageIds },
   )
   if (followUpQuestion) await context.streamMessage(followUpQuestion)

@@ -140,7 +140,8 @@ export function startAssistant(backend: Backend): void {
     const language = detectLanguage(message, groupLanguages.get(group.id) ?? appLanguages.get(askerId))
     const name = namePattern(group.assistant.nickname)
     const rest = removeGreeting(message, language, name).replace(name, (match, index, text) => {
-      const mayBeTopic = index > 0 && !match.includes(',') && mayContinueWithName(text.slice(0, index), language)
+      const mayBeTopic =
+        index > 0 && !match.includes(',') && mayContinueWithName(text.slice(0, index), language)
       return mayBeTopic ? match : ''
     })
     // "Hello Zorvi 👋" is only a greeting.
@@ -156,7 +157,7 @@ export function startAssistant(backend: Backend): void {
   ): void {
     const context = new ReplyContext(
       backend,
-      truncateQuestion(question),
+      sanitizeQuestion(question),
       closing.signal,
       () => origins.get(question.asker.id) ?? '',
       speak,
@@ -233,14 +234,19 @@ export function startAssistant(backend: Backend): void {
   }
 }
 
-/** Truncates all texts of a question, because users can reply to very long articles. */
-const truncateQuestion = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
+/**
+ * Removes square brackets, because answers repeat parts of the question in Markdown, where these could become links that
+ * lie and images from other websites. Also truncates the text, because users can reply to very long articles.
+ */
+const sanitizeText = (text: string) => truncateText(text).replace(/[[\]]/g, '')
+
+const sanitizeQuestion = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
   ...question,
-  text: truncateText(text),
-  quoted: truncateText(quoted),
-  ...(shared !== undefined && { shared: truncateText(shared) }),
-  ...(file !== undefined && { file: truncateText(file) }),
-  ...(wish && { wish: { ...wish, topic: truncateText(wish.topic) } }),
+  text: sanitizeText(text),
+  quoted: sanitizeText(quoted),
+  ...(shared !== undefined && { shared: sanitizeText(shared) }),
+  ...(file !== undefined && { file: sanitizeText(file) }),
+  ...(wish && { wish: { ...wish, topic: sanitizeText(wish.topic) } }),
 })
 
 /** Removes all mentions, the longest names first: names can contain spaces and start with another member's name. */
