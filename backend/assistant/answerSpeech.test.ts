@@ -55,7 +55,7 @@ test.each([
   [{ nickname: 'Robin' }, ['Hey Robin, how much is 15% of 80?'], ['That’s **12**.']],
   [
     { nickname: 'Robin' },
-    ['My boss wants slides about Batman and Robin', 'Thanks Robin', 'Make a video of it Robin'],
+    ['My boss wants slides about Batman and Robin', 'Thanks Robin', 'Make a video of it please Robin'],
     [/slides about “\*\*Batman and Robin\*\*”/, 'Anytime, Ana!', /What do you have in mind/],
   ],
   [{ nickname: 'Anna-Lena (D.)' }, ['anna-lena (d.), can you hear me?'], ['Loud and clear, Ana!']],

@@ -12,7 +12,7 @@ import { commentOnPhoto, createCommands, fulfillIntent, runPhotoTemplateTask } f
 import { ExpectedReplies } from './ExpectedReplies'
 import { detectLanguage } from './languages/detectLanguage'
 import { type Language, parseLanguageCode, translationsFor } from './languages/translations'
-import { findSmallTalk, mentionsSuicide, says, skipPhrases } from './languages/wordLists'
+import { findSmallTalk, mentionsSuicide, says, skipPhrases, trimPhrases } from './languages/wordLists'
 import {
   type AssistantState,
   cancelGroupTasks,
@@ -320,10 +320,14 @@ function removeGreeting(message: string, language: Language, name: RegExp): stri
   return rest.search(name) === 0 || pause.trim() ? rest : message
 }
 
-/** True for "slides about Batman and", but not for "stop making the slides" or "make slides of it". */
+/**
+ * True for "slides about Batman and", but not for "stop making the slides", "make slides of it" or "draw a cat please".
+ */
 function mayContinueWithName(text: string, language: Language): boolean {
-  const request = says(text, language, 'stop') ? undefined : parseRequest(text, language)
-  return request !== undefined && !(request.topic && hasNoTopic(request, language))
+  const isComplete =
+    says(text, language, 'stop') ||
+    trimPhrases(text, language, [], ['it', 'asking']) !== trimPhrases(text, language, [], [])
+  return !isComplete && parseRequest(text, language) !== undefined
 }
 
 /** Matches a name at the start or end of a message: "Robin, draw a cat", "Thanks, Robin!" */
