@@ -14,7 +14,7 @@ const photos = (count: number) =>
   }))
 
 /** Opens the composer of a conversation, and simulates a keyboard with an IME. */
-async function openComposer(page: Page, group = 'Lisbon in May') {
+async function openComposer(page: Page, { group = 'Lisbon in May', isSignedIn = false } = {}) {
   const screen = page.locator('[data-route="/GroupChatMessagePage"]')
   const field = screen.getByRole('textbox')
   const open = async () => {
@@ -22,7 +22,8 @@ async function openComposer(page: Page, group = 'Lisbon in May') {
     await page.getByText(group).first().tap()
     await field.waitFor()
   }
-  await signIn(page)
+  // Signing in again would end the session of the first tab.
+  await (isSignedIn ? page.goto('/') : signIn(page))
   await open()
   const devTools = await page.context().newCDPSession(page)
   return {
@@ -158,7 +159,7 @@ test('a draft survives leaving and reloading, and can be sent once all photos ar
 }) => {
   // Like iOS before version 26.
   await context.addInitScript(() => Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'))
-  const { field, mentions, send, screen, open, attach } = await openComposer(page, 'Sunday Supper')
+  const { field, mentions, send, screen, open, attach } = await openComposer(page, { group: 'Sunday Supper' })
   const attachments = screen.getByRole('listitem').filter({ has: page.getByLabel('Remove') })
   let rejectsUploads = true
   await context.route('**/api/file/group_chat/upload', (route) =>
@@ -263,7 +264,7 @@ test('tabs share the draft and its attachments, and sending it in one tab clears
   const { field, screen, attach } = await openComposer(page)
   await field.fill('Look')
   const otherTab = await context.newPage()
-  const second = await openComposer(otherTab)
+  const second = await openComposer(otherTab, { isSignedIn: true })
   await expect(second.field).toHaveValue('Look')
 
   await second.field.fill('Look at')
