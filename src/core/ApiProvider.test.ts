@@ -70,6 +70,11 @@ test.each([
   ['a wrong password', () => api.request('POST', '/api/auth/token_by_email'), () => {}],
   ['a late response to the previous user', () => api.request('GET', '/api/a'), () => api.setToken('new')],
   ['a response during a sign-out', () => api.request('GET', '/api/a'), () => api.setIsLoggingOut()],
+  [
+    'a session that ended when the user signed in again in another tab',
+    () => api.request('GET', '/api/a'),
+    () => locator.find(StorageService).setLoginData('{"access_token":"new"}'),
+  ],
 ])("%s doesn't sign the user out", async (_, sendRequest, meanwhile) => {
   api.setToken('old')
   const request = sendRequest()

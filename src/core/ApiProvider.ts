@@ -147,6 +147,9 @@ export class ApiProvider {
   /** Signs the user out after a 401. Ignores late responses to the previous user's requests. */
   private handleUnauthorized(token: string | undefined): void {
     if (this.isLoggingOut || token !== this.token) return
+    const { access_token: storedToken } = locator.find(StorageService).getLoginData()
+    // The user has signed in again in another tab. This one is about to reload, and must not delete the new login.
+    if (storedToken && token !== `Bearer ${storedToken}`) return
     this.isLoggingOut = true
     if (!token) return
     const { isAccountDeletionPending: deleteAccount } = locator.find(StorageService)
