@@ -39,8 +39,7 @@ export class MessageNotifications {
     const payload = this.groupMessages.parsePayload(message)
     this.sendToMembers(message, (group, language, userId) => {
       if (wasSpokenInCall(payload) && this.isInCall(group, userId)) return undefined
-      // Only the user who asked needs to know that they have reached a limit of their plan.
-      if (payload.translation?.limit_type && payload.executor_id !== userId) return undefined
+      if (isLimitOfOtherUser(payload, userId)) return undefined
       const text = notificationText(payload, language)
       const sender = this.displayNameFor(userId, payload.sender_user)
       return text ? notificationFor(message.id, group, payload, sender, text) : undefined
@@ -49,10 +48,12 @@ export class MessageNotifications {
 
   /** Replaces the notification on phones where the app is closed, unless a newer message has already replaced it. */
   notifyRecall(message: WireMessage): void {
-    for (const laterMessage of this.messaging.messagesAfter(message))
-      if (notificationText(this.groupMessages.parsePayload(laterMessage), 'en')) return
+    const laterPayloads = [...this.messaging.messagesAfter(message)]
+      .map((laterMessage) => this.groupMessages.parsePayload(laterMessage))
+      .filter((payload) => notificationText(payload, 'en'))
     this.sendToMembers(message, (group, language, userId) => {
-      if (!this.messaging.isUnreadAndOffline(imUserId(userId), message)) return undefined
+      const isReplaced = laterPayloads.some((payload) => !isLimitOfOtherUser(payload, userId))
+      if (isReplaced || !this.messaging.isUnreadAndOffline(imUserId(userId), message)) return undefined
       const sender = this.groupMessages.userIn(group, accountIdFromIm(message.from))
       const body = translateAppText(language, 'usernameRecalledAMessage', this.displayNameFor(userId, sender))
       return {
@@ -83,6 +84,10 @@ export class MessageNotifications {
     }
   }
 }
+
+/** Only the user who asked is notified that they have reached a limit of their plan. */
+const isLimitOfOtherUser = ({ translation, executor_id }: MessagePayload, userId: string) =>
+  translation?.limit_type !== undefined && executor_id !== userId
 
 function notificationFor(
   messageId: string,

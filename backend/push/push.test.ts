@@ -292,6 +292,19 @@ test('replaces the notification of a recalled message only if it is the newest',
   recall(first)
   recall(second)
   await vi.waitFor(() => expect(receivedTexts()).toEqual([[second.id, 'Benny recalled a message.']]))
+
+  // Chloe isn't notified of Ana's limit, so her notification still shows the message.
+  const third = postMessage(ben, { content: 'Three' })
+  const limit = {
+    content: 'You’re out of credits.',
+    translation: { limit_type: 'credits' },
+    executor_id: ana,
+  }
+  backend.groupMessages.post(groupNamed('Lisbon in May'), limit)
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(4))
+  receivedPushes = []
+  recall(third)
+  await vi.waitFor(() => expect(receivedTexts()).toEqual([[third.id, 'Benny recalled a message.']]))
 })
 
 const { generateThingStart, generateThingEnd } = GroupAssistantActionType
