@@ -61,9 +61,9 @@ export class ImTokens {
     return true
   }
 
-  logOut(userId: string, rawToken: string): void {
+  /** Remembers the device, so that an older one can't log in again with its token. */
+  logOut(rawToken: string): void {
     this.tokens.delete(sha256Hex(rawToken))
-    this.devices.delete(userId)
   }
 
   revokeAll(userId: string): void {

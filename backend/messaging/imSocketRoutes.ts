@@ -84,7 +84,7 @@ function handleConnection(
     const { userId } = session
     switch (question) {
       case 'logout':
-        messaging.tokens.logOut(userId, currentToken)
+        messaging.tokens.logOut(currentToken)
         messaging.disconnect(session)
         session = undefined
         return {}

@@ -140,6 +140,13 @@ test('counts all messages from members as unread, even if they claim not to coun
   expect(await getConversation()).toMatchObject({ unreadCount: 1, latest: { isNews: true } })
 })
 
+test('an old phone can’t log in again with its token, even after the user has signed out on the new one', async () => {
+  const [oldPhone, newPhone] = [await logIn('ana'), await logIn('ana')]
+  await newPhone.ask('logout', {})
+  const { error } = await (await connect()).ask('login', { ...oldPhone.credentials, deviceId: 'old phone' })
+  expect(error?.code).toBe(ImErrorCode.loggedInElsewhere)
+})
+
 test('delivers a push message that was sent while reconnecting, and only once', async () => {
   const [ana, ben] = [await logIn('ana'), await logIn('ben')]
   const device = { firebase_token: fallbackPushToken, language_code: 'en' }
