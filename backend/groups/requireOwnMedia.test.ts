@@ -5,7 +5,7 @@ const publicUrl = 'https://zorvi.test'
 const photo = (attachment_thumbail_url: unknown) => ({ attachments: [{ attachment_thumbail_url }] })
 
 test.each([
-  ['http://localhost:5173/files/1.jpg', 'http://localhost:5173/files/1.jpg'],
+  ['http://localhost:5173/files/1.jpg', 'https://zorvi.test/files/1.jpg'],
   ['https://zorvi.test/files/1.jpg', 'https://zorvi.test/files/1.jpg'],
   ['https://former-address.test/files/1.jpg', 'https://zorvi.test/files/1.jpg'],
   ['/files/1.jpg', '/files/1.jpg'],

@@ -31,8 +31,10 @@ function toOwnUrl(url: string, publicUrl: string | undefined): string {
   if (relativeUrl.test(url)) return url
   const { protocol = '', host = '', pathname = '' } = URL.canParse(url) ? new URL(url) : {}
   if (/^https?:$/.test(protocol)) {
+    const isOwnFile = pathname.startsWith('/files/')
+    if (isOwnFile && publicUrl) return new URL(pathname, publicUrl).href
     if (isKnownHost(host, publicUrl)) return url
-    if (pathname.startsWith('/files/')) return publicUrl ? new URL(pathname, publicUrl).href : pathname
+    if (isOwnFile) return pathname
   }
   throw new ImError(ImErrorCode.refused, 'The message contains images from another website')
 }
