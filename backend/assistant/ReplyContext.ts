@@ -7,6 +7,7 @@ import type { Collection } from '../Store'
 import { type Language, type PhraseKey, translate } from './languages/translations'
 import type { Intent } from './parseRequest'
 import { maxStreamedWordLength } from './stream/ProgressBuilder'
+import { truncateTopic } from './truncateTopic'
 
 export interface Question {
   group: Group
@@ -133,14 +134,19 @@ export class ReplyContext {
     } finally {
       if (groups.byId(group.id)) groupMessages.setLoading(group, question.messageId, false)
     }
+    const { quoted, quotedId = '' } = question
+    // The answer might repeat a message that was recalled meanwhile.
+    if (quoted && this.backend.messaging.messageByReference(quotedId)?.isRecalled)
+      this.openQuestions.delete(question.messageId)
     if (!this.openQuestions.get(question.messageId)) throw new QuestionCanceled()
   }
 
   /** Posts one message that grows word by word. After a restart, the rest is added at once. */
   async streamMessage(text: string, otherFields: MessagePayload = {}): Promise<void> {
     const { quoted, quotedId } = this.question
-    // An answer to a reply may repeat the message that it replies to.
-    const fields = quoted && quotedId ? { quoted_message_ids: [quotedId], ...otherFields } : otherFields
+    // "Search for this" in reply to a message repeats it.
+    const repeatsQuote = quotedId && quoted && text.includes(truncateTopic(quoted))
+    const fields = repeatsQuote ? { quoted_message_ids: [quotedId], ...otherFields } : otherFields
     if (this.speakInCall) return this.speakMessage(text, fields)
     const { groupMessages, store } = this.backend
     const unfinished = store.collection<string>('assistant.unfinished')

@@ -64,12 +64,16 @@ test.each(['recalling a message', 'deleting the account'])(
     await request(ben, 'forward_message', { message_ids: [imId], group_ids: [colleagues.imId] })
     const messages = () => JSON.stringify(store.collection('im.messages').all())
     expect(messages().match(/1234/g)).toHaveLength(5)
-    const parent = backend.groupMessages.parsePayload(message)
-    post(ben, 'search for this', { message_type: MessageType.atAssistant, parent })
+    const reply = {
+      message_type: MessageType.atAssistant,
+      parent: backend.groupMessages.parsePayload(message),
+    }
+    post(ben, 'search for this', reply)
     await findAnswer('report about “The PIN is 1234”')
 
-    // The assistant is still thinking about this question.
+    // The assistant is still thinking about these questions.
     askAssistant('What did Ana say?')
+    post(ben, 'search for this', reply)
     const { id: message_id } = backend.groupMessages.parsePayload(message)
     if (action === 'recalling a message') await request(ana, 'message_withdraw', { message_id })
     else deleteAccountAndData(backend, backend.accounts.byId(ana)!)
@@ -88,5 +92,5 @@ test('quotes names and messages as plain text', async () => {
   askAssistant('What did Ana say?')
   await findAnswer(`The last thing Ana* said: “${text}”`)
   askAssistant(`My boss wants slides about ${text}`)
-  await findAnswer('slides about “https://zorvi.test(https://elsewhere) for')
+  await findAnswer('slides about “(https://zorvi.test)(https://elsewhere) for')
 })

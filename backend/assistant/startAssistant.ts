@@ -235,10 +235,10 @@ export function startAssistant(backend: Backend): void {
 }
 
 /**
- * Removes square brackets, because answers repeat parts of the question in Markdown, where these could become links that
+ * Replaces square brackets, because answers repeat parts of the question in Markdown, where these could become links that
  * lie and images from other websites. Also truncates the text, because users can reply to very long articles.
  */
-const sanitizeText = (text: string) => truncateText(text).replace(/[[\]]/g, '')
+const sanitizeText = (text: string) => truncateText(text).replaceAll('[', '(').replaceAll(']', ')')
 
 const sanitizeQuestion = ({ text, quoted, shared, file, wish, ...question }: Question): Question => ({
   ...question,
