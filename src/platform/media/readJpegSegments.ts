@@ -9,7 +9,7 @@ export interface JpegSegment {
   /** Offsets in the file. */
   start: number
   end: number
-  /** What follows the marker and the length. */
+  /** Without the marker and the length. */
   content: DataView
 }
 
