@@ -12,7 +12,7 @@ import { contains, findSmallTalk, isQuestion, trimPhrases } from './languages/wo
 import type { Question } from './ReplyContext'
 
 interface AnswerRule {
-  /** Tested against the request without its first words: "dinner" in "What’s for dinner?" */
+  /** Tested against the request without phrases like "can you" and "please" at both ends: "dinner" in "What’s for dinner?" */
   subject: RegExp
   /** Texts are used in turn, so that asking again brings a new one. `{name}` stands for the asker's name. */
   answers: string[] | ((question: string, turn: number) => AssistantReply)

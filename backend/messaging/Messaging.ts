@@ -471,7 +471,7 @@ export class Messaging {
 }
 
 interface PagingState {
-  /** How many times the normal size the previous page was. */
+  /** Size of the previous page, as a multiple of the normal size. */
   factor: number
   requestedAt: number
 }

@@ -23,7 +23,7 @@ interface UnconfirmedGame {
 /** A user who leaves and comes back waits for the same game, because each game costs credits. */
 const pendingCreations = new Map<string, Promise<CreateGameResult>>()
 const unconfirmedGames = new Map<string, UnconfirmedGame>()
-/** Groups the user has opened. None of them can be a game whose creation response got lost. */
+/** Groups the user has opened. They don't count as lost games, even if the response to creating them got lost. */
 const openedGameGroups = new Set<ImGroupId>()
 
 export const excludeFromLostGames = (imGroupId: ImGroupId): unknown => openedGameGroups.add(imGroupId)

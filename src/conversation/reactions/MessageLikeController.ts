@@ -49,7 +49,7 @@ interface PendingReaction {
 
 type SyncResult = 'done' | 'refused' | 'unanswered'
 
-/** `unanswered` if a retry makes sense. */
+/** `unanswered` is retried without a limit, `refused` only `maxRetries` times. */
 const failureResult = (status?: number): SyncResult => (isRetryable({ status }) ? 'unanswered' : 'refused')
 
 /** Emoji reactions to messages. Each user has one per message, and tapping the same emoji again removes it. */

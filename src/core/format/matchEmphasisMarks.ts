@@ -80,7 +80,7 @@ export function matchEmphasisMarks(
 /** Letters of scripts in which short words such as "and" aren't attached to the next word, as they are in Arabic. */
 const spacedScriptLetter = /[\p{sc=Latn}\p{sc=Grek}\p{sc=Cyrl}\p{N}]/u
 
-// The characters before and after an asterisk that is a literal or marks a footnote: "9 €*.", "4*/5*", "SELECT *, a.*"
+// The characters before and after a mark that can't open emphasis, such as a footnote's asterisk: "9 €*.", "4*/5*"
 const footnoteContext = new RegExp(
   `.[,)]$|^(?:${spacedScriptLetter.source}|[)%\\p{Sc}])[^\\p{L}\\p{N}]$`,
   'u',

@@ -105,8 +105,8 @@ export class PurchaseFlow {
   }
 
   /**
-   * Verifies each owned purchase like a new one, so that none stays incomplete. Whether restoring worked depends on the
-   * back end's response to the complete list.
+   * Verifies each paid purchase like a new one, so that none stays incomplete. Also sends all of them in one request,
+   * whose response tells whether restoring worked.
    */
   async restore(): Promise<void> {
     this.logic.trackingPoint(AnalyticEvent.subscribeRestore)

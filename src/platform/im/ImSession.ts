@@ -322,7 +322,7 @@ export class ImSession {
 
   private async applyBatch(changes: Change[], until?: number): Promise<void> {
     const unknownGroupIds = await this.store.applyChanges(changes, until)
-    // Reset only after saving. With a full disk, login works but saving fails, again and again.
+    // Reset the backoff only after saving, not at login, or a device with a full disk would constantly reconnect.
     this.retryDelay = minRetryDelay
     for (const groupId of unknownGroupIds) {
       const group = await this.ask('group', { groupId }).catch(() => undefined)

@@ -14,7 +14,7 @@ let worker: Worker | undefined
  */
 export function runInPhotoWorker(job: PhotoJob, photo: Blob): Promise<Blob | undefined> {
   return runOneAtATime(() =>
-    // Browsers occasionally never start a worker, so try once more with a new one.
+    // Browsers sometimes fail to start a worker, so try once more with a new one.
     sendJob(job, photo).catch(() => sendJob(job, photo).catch(() => undefined)),
   )
 }

@@ -99,7 +99,7 @@ class ImportedPhotos {
     return [...paths]
   }
 
-  /** Keeps copies of the photos used last. Skips those that don't fit on the disk. */
+  /** Saves copies of photos that were just used, unless the disk is full. Only the last ten are kept. */
   async saveRecentPhotos(userId: string, paths: readonly string[]): Promise<void> {
     const previousUploads = await UploadsHelper.getMyRecentUploads(userId)
     for (const path of paths) {
