@@ -16,7 +16,7 @@ import { storedChatListState } from '../storedChatListState'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
 /** Many, because an open conversation renders its new messages after each batch. */
-const batchSize = 250
+const batchSize = 400
 
 /** Notices don't count as unread, except for new images and videos of a game. */
 const countsAsUnread = ({ body, notification_type, sender_user }: GroupChatMessageModel) =>

@@ -17,7 +17,7 @@ import { messageFromRecord } from './records'
  * Changes per transaction. Many, because the app saves and renders all changed groups after each one, which takes a slow
  * phone longer than the changes themselves.
  */
-const batchSize = 250
+const batchSize = 400
 const minRetryDelay = 300
 const maxRetryDelay = 30_000
 const minTimeouts: ConnectionTimeouts = { opening: 10_000, answers: 10_000 }
