@@ -15,7 +15,7 @@ import type { SyncedGroupStore } from '../store/SyncedGroupStore'
 import { storedChatListState } from '../storedChatListState'
 import { applyNoticeToGroup } from './applyNoticeToGroup'
 
-/** Many, because an open conversation renders its new messages after each batch. */
+/** Many, because an open conversation renders after each batch. With 1,000, slow phones freeze for a second. */
 const batchSize = 400
 
 /** Notices don't count as unread, except for new images and videos of a game. */

@@ -15,7 +15,7 @@ import { messageFromRecord } from './records'
 
 /**
  * Changes per transaction. Many, because the app saves and renders all changed groups after each one, which takes a slow
- * phone longer than the changes themselves.
+ * phone longer than the changes themselves. With 1,000, slow phones freeze for a second.
  */
 const batchSize = 400
 const minRetryDelay = 300
