@@ -90,6 +90,16 @@ test('lets users answer an earlier question by quoting it, but only once', () =>
   ]).toEqual([false, false, true, false])
 })
 
+test('forgets the topic of a recalled request, also if a “yes” came after it', () => {
+  const expectedReplies = new ExpectedReplies()
+  const replies = [{ pattern: 'yes' as const, run }]
+  expectedReplies.expect({ ...question, messageId: 'search', answerIds: ['report?'] }, replies, 'My divorce')
+  expectedReplies.matchAndClear({ ...messageFrom('ana', 'yes'), messageId: 'yes' })
+  expectedReplies.expect({ ...question, messageId: 'yes' }, [], 'My divorce')
+  expect(expectedReplies.forget('search')).toEqual(['search', 'yes'])
+  expect(expectedReplies.matchAndClear(messageFrom('ben', 'make slides of it')).currentTopic).toBe('')
+})
+
 test('lets all members answer a quiz for a day, no matter what is said in between', () => {
   vi.useFakeTimers()
   const expectedReplies = new ExpectedReplies()

@@ -109,9 +109,8 @@ export function createCommands(state: AssistantState): Command[] {
         const { id } = context.postMessage({ content: 'Forget I said that.' })
         await context.delay(2500)
         const { groupMessages, messageNotifications, messaging } = context.backend
-        const message = messaging.message(id)!
-        groupMessages.recall(context.question.group, message)
-        messageNotifications.notifyRecall(message)
+        const recalledMessages = groupMessages.recall(context.question.group, messaging.message(id)!)
+        messageNotifications.notifyRecall(recalledMessages)
       },
     },
     {

@@ -94,13 +94,11 @@ export function messageActionRoutes(backend: Backend): void {
     if (Date.now() - message.time > recallTimeout) {
       return { success: false, message: 'You can only recall a message within 10 minutes.' }
     }
-    const content = Object.values(message.params).join()
     const recalledMessages = groupMessages.recall(group, message)
+    const content = recalledMessages.flatMap(({ params }) => Object.values(params)).join()
     backend.files.deleteUnreferenced(content, id, textsWithFiles)
-    for (const recalledMessage of recalledMessages) {
-      backend.messageNotifications.notifyRecall(recalledMessage)
-      reactions.clear(recalledMessage.id)
-    }
+    backend.messageNotifications.notifyRecall(recalledMessages)
+    for (const recalledMessage of recalledMessages) reactions.clear(recalledMessage.id)
     return { success: true, message: '' }
   })
 

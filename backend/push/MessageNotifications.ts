@@ -46,8 +46,22 @@ export class MessageNotifications {
     })
   }
 
-  /** Replaces the notification on phones where the app is closed, unless a newer message has already replaced it. */
-  notifyRecall(message: WireMessage): void {
+  /** Updates phones after the first message was recalled, and the others with it. */
+  notifyRecall(recalledMessages: WireMessage[]): void {
+    const [recalled] = recalledMessages
+    // Phones show each group's newest message. They weren't notified of answers that were still being written.
+    const notifiedMessages = recalledMessages.filter(
+      (message) => this.groupMessages.parsePayload(message).streaming_type !== 0,
+    )
+    const newestByGroup = new Map(notifiedMessages.map((message) => [message.groupId, message]))
+    for (const newest of newestByGroup.values()) {
+      const { from } = newest.groupId === recalled!.groupId ? recalled! : newest
+      this.replaceNotification({ ...newest, from })
+    }
+  }
+
+  /** Only on phones where the app is closed, and unless a newer message has already replaced the notification. */
+  private replaceNotification(message: WireMessage): void {
     const laterPayloads = [...this.messaging.messagesAfter(message)]
       .map((laterMessage) => this.groupMessages.parsePayload(laterMessage))
       .filter((payload) => notificationText(payload, 'en'))

@@ -278,9 +278,12 @@ test('notifies only the user who asked that they have reached a limit', async ()
 test('replaces the notification of a recalled message only if it is the newest', async () => {
   for (const [name, id] of Object.entries({ ana, chloe })) register(id, subscription(name))
   backend.contacts.addOrRename(chloe, ben, 'Benny')
-  const recall = (message: { id: string }) => {
-    backend.groupMessages.recall(groupNamed('Lisbon in May'), backend.messaging.message(message.id)!)
-    backend.messageNotifications.notifyRecall(backend.messaging.message(message.id)!)
+  const recall = ({ id }: { id: string }) => {
+    const recalledMessages = backend.groupMessages.recall(
+      groupNamed('Lisbon in May'),
+      backend.messaging.message(id)!,
+    )
+    backend.messageNotifications.notifyRecall(recalledMessages)
   }
   const receivedTexts = () =>
     receivedPushes.map(({ messageId, notification }) => [messageId, notification?.body])
@@ -305,6 +308,19 @@ test('replaces the notification of a recalled message only if it is the newest',
   receivedPushes = []
   recall(third)
   await vi.waitFor(() => expect(receivedTexts()).toEqual([[third.id, 'Benny recalled a message.']]))
+
+  // The assistant's answer is recalled with Ben's question.
+  const question = postMessage(ben, { content: 'Four?' })
+  const { reference: question_id } = backend.messaging.message(question.id)!
+  const answer = backend.groupMessages.post(groupNamed('Lisbon in May'), {
+    content: 'Five!',
+    streaming_type: 1,
+    question_id,
+  })
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(5))
+  receivedPushes = []
+  recall(question)
+  await vi.waitFor(() => expect(receivedTexts()).toEqual([[answer.id, 'Benny recalled a message.']]))
 })
 
 const { generateThingStart, generateThingEnd } = GroupAssistantActionType
