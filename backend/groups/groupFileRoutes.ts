@@ -25,7 +25,7 @@ export function groupFileRoutes(backend: Backend): void {
     const payload = groupMessages.parsePayload(message)
     const generatedFile = generatedFileIn(payload)
     if (!group || !generatedFile) return
-    const id = randomUUID()
+    const { id } = message
     const now = new Date(message.time).toISOString()
     files.put(id, {
       id,
@@ -39,6 +39,8 @@ export function groupFileRoutes(backend: Backend): void {
       ...generatedFile,
     })
   })
+
+  groupMessages.onRecall(({ id }) => files.delete(id))
 
   serve(backend, getGroupFiles, ({ group_id }, user) => {
     const group = membership.requireGroup(user, groups.byId(group_id))
