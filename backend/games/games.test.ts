@@ -251,6 +251,10 @@ test('removing a user from a group removes them from its games, except from thos
   expect(await join('ben', sharedGame)).toBe(200)
 
   await changeMembers('delete_members')
+  // A notice in each game would bring old games back to the top of the list of chats.
+  const messages = store.collection<{ groupId: string }>('im.messages').all()
+  const gameMessages = messages.filter(({ groupId }) => groupId === sharedGame.imId)
+  expect(JSON.stringify(gameMessages)).not.toContain('quit_game_group')
   const canRead = async ({ imId }: { imId: string }) =>
     (await callApi('ben', `GET group_users?group_id=${imId}`)).status === 200
   expect([await canRead(sharedGame), await canRead(ownGame)]).toEqual([false, true])
