@@ -49,8 +49,12 @@ export class Backend {
   readonly credits: Credits
   readonly push: PushNotifications
   readonly messageNotifications: MessageNotifications
-  /** Starts a game in a group at the host's expense, or returns which limit prevents it. Set by `gameRoutes`. */
-  startGame: (host: User, parent: Group, origin: string) => CreditShortage | undefined = () => undefined
+  /**
+   * Starts a game in a group at the host's expense, or returns which limit prevents it. `questionId` is the message that
+   * asked for it. Set by `gameRoutes`.
+   */
+  startGame: (host: User, parent: Group, origin: string, questionId: string) => CreditShortage | undefined =
+    () => undefined
 
   /** Lets the assistant answer what a user says in a call. Set by `startAssistant`. */
   answerSpeech: (utterance: Utterance, speak: Speak) => void = () => {}

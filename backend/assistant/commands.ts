@@ -98,8 +98,8 @@ export function createCommands(state: AssistantState): Command[] {
     {
       pattern: new RegExp(`^${politeOpeners}(?:story )?games?(?: please)?[.!?]*$`, 'i'),
       run(context) {
-        const { asker, group } = context.question
-        const shortage = context.backend.startGame(asker, group, context.absoluteUrl(''))
+        const { asker, group, messageId } = context.question
+        const shortage = context.backend.startGame(asker, group, context.absoluteUrl(''), messageId)
         if (shortage) postLimitReached(context, shortage.limit, { cost: shortage.cost })
       },
     },

@@ -93,6 +93,8 @@ export function gameRoutes(backend: Backend): void {
     } else if (groups.byId(id)?.former?.[userId] === 'removed') removeFromGamesOf(id, userId)
   })
 
+  groupMessages.onRecall(({ id }) => gameGroups.handleRecall(id))
+
   accounts.onProfileChange((userId) => {
     for (const { id, type } of groups.ofUser(userId))
       if (type === GroupType.game) gameGroups.updatePlayersAndHost(id)
@@ -268,11 +270,11 @@ export function gameRoutes(backend: Backend): void {
   })
 
   /** Starts the most popular game that the group isn't playing yet. */
-  backend.startGame = (host, parent, origin) => {
+  backend.startGame = (host, parent, origin, questionId) => {
     const [game] = games
       .filter(({ id, isForAdults }) => !isForAdults && !gameGroups.findRunning(parent.id, id))
       .sort((one, other) => other.activePlayers - one.activePlayers)
-    const started = game && createAndStart(game, host, parent, { origin, announcerId: assistantId })
+    const started = game && createAndStart(game, host, parent, { origin, questionId })
     return started && 'limit' in started ? started : undefined
   }
 
@@ -287,8 +289,9 @@ export function gameRoutes(backend: Backend): void {
     if (group.type !== GroupType.game) throw new HttpError(409, 'This invitation isn’t for a game.')
     // Without an id, the group was found by its code.
     const hasCode = !id || code === group.shareCode
-    const isInvited = isMember(group, user.id) || groups.parentVisibleTo(user.id, group)
-    if (!hasCode && !isInvited) throw new HttpError(403, 'You need an invitation to join this game.')
+    const isInvited = gameGroups.hasInvitation(group) && groups.parentVisibleTo(user.id, group)
+    if (!hasCode && !isInvited && !isMember(group, user.id))
+      throw new HttpError(403, 'You need an invitation to join this game.')
     return group
   }
 

@@ -235,6 +235,22 @@ test('only members of a group can join its game, and the invitation card shows t
   await vi.waitFor(() => expect(storedTexts().filter(({ groupId }) => groupId === id)).toEqual([]))
 })
 
+test('nobody can join a game from the group after its invitation was recalled', async () => {
+  const { body: parent } = await callApi('ana', 'POST create_group', createGameParams)
+  const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+  await callApi('ana', 'POST add_members', { group_id: parent.cooperation_group_id, user_infos })
+  const parent_agora_group_id = parent.third_chat_group_id
+  const { id } = await startGame('ana', { parent_agora_group_id })
+  const running = () => callApi('ben', 'POST get_group_game_info', { agora_group_id: parent_agora_group_id })
+  const [{ game_group_info }] = (await running()).body.data
+  const { reference } = store
+    .collection<{ reference: string }>('im.messages')
+    .get(game_group_info.game_card_message_id)!
+  await callApi('ana', 'POST message_withdraw', { message_id: reference })
+  expect((await running()).body.data).toEqual([])
+  expect((await callApi('ben', 'POST join_game_group', { group_id: id, user_infos })).status).toBe(403)
+})
+
 test('removing a user from a group removes them from its games, except from those that nobody else plays', async () => {
   const { body: parent } = await callApi('ana', 'POST create_group', createGameParams)
   const parent_agora_group_id = parent.third_chat_group_id
