@@ -1,6 +1,7 @@
 import { decodeHeif, isHeif } from './heif'
 import { readJpegHeader } from './readJpegHeader'
 import { removeLocation } from './removeLocation'
+import { removeVideo } from './removeVideo'
 
 /** In px. Sharp on a quarter of the screen. */
 const thumbnailSize = 300
@@ -50,7 +51,10 @@ const jobs = {
     return drawScaled(bitmap, scale, { type, quality: 0.9 })
   },
 
-  /** Returns the photo itself, without its location, if all browsers can show it as it is. Otherwise an upright JPEG. */
+  /**
+   * Returns the photo itself, without its location and video, if all browsers can show it as it is. Otherwise an upright
+   * JPEG.
+   */
   async upright(photo: Blob): Promise<Blob> {
     const { width, height, orientation } = await readJpegHeader(photo)
     const bitmap = await decodePhoto(photo)
@@ -58,7 +62,7 @@ const jobs = {
     const isCommon = commonImageTypes.includes(photo.type) && !(await isHeif(photo))
     if (!isHuge && isCommon && orientation === 1) {
       bitmap.close()
-      return removeLocation(photo)
+      return removeLocation(await removeVideo(photo))
     }
     const options = { type: 'image/jpeg', quality: 0.95 }
     const shrink = (bitmap: ImageBitmap) =>
