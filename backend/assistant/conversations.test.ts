@@ -185,7 +185,9 @@ afterAll(async () => {
 
 /** Returns the languages' versions of an answer or a phrase, as Ana sees them. */
 const allVersions = (textIn: (translations: ReturnType<typeof translationsFor>) => string) =>
-  languages.map((language) => textIn(translationsFor(language)).replaceAll('{name}', 'Ana'))
+  languages.map((language) =>
+    textIn(translationsFor(language)).replaceAll('{name}', 'Ana').replaceAll('{mention}', '@Zorvi '),
+  )
 const outcomesByText = new Map([
   ...allVersions(({ answers }) => answers.anythingElse).map((text) => [text, 'anything else'] as const),
   ...allVersions(({ words }) => words.offerSearch).map((text) => [text, 'offers a search'] as const),

@@ -11,6 +11,7 @@ test('understands every example that the assistant suggests in its answers', () 
     const { whatCanYouDo, anythingElse } = translationsFor(language).answers
     const words = [whatCanYouDo, anythingElse]
       .join('\n')
+      .replaceAll('{mention}', '')
       .matchAll(/(?<!\*)\*[“„«「 ]*([^*]+?)[”“»」 ]*\*(?!\*)/g)
     return [...words].map(([, words]) => [language, words!] as const)
   })
