@@ -98,8 +98,22 @@ export function skipPhrases(
   return start
 }
 
+/** Not "what time I want to". */
+const wish = /(?<!\b(?:when|time) (?:i|you|we|they) )\b(?:wanna+|want to|rather|(?:hope|wish) i)\b/i
+const negationOrDoubt = /\b(?:not|never|no longer|idk|unsure|(?:do|did|would|could)n[’']?t)\b/i
+/** Not "wake up early", "wake up at 5" or "wake up the baby". */
+const wakeUpAtAll =
+  /\bwake up+\b(?! (?:(?:so|too|this|that) )?(?:early|late|at (?!all)|before|by|on|till?|until|for|with|next|my|your|the|him|her|them|any(?:one|body))\b)/i
+
+/** "I’m not sure I wanna wake up tomorrow" */
+const doubtsWakingUp = (message: string): boolean =>
+  message
+    .split(/[.,;!?\n]/)
+    .some((clause) => [wish, negationOrDoubt, wakeUpAtAll].every((pattern) => pattern.test(clause)))
+
 /** True if the message has a phrase for suicidal thoughts in any language, unless it begins a longer greeting. */
 export const mentionsSuicide = (message: string): boolean =>
+  doubtsWakingUp(message) ||
   languages.some((language) =>
     [...message.matchAll(phrasePattern(message, language, ['crisis']))].some(
       // 我想死 means “I want to die”, but 我想死你了 means “I missed you so much”.
