@@ -107,6 +107,7 @@ const conversations = [
     'ありがとうございます',
     '고마워요 ㅎㅎ',
     '谢谢你',
+    ...['很棒的图片，谢谢', '漂亮的海报，谢谢', 'Tranh vẽ đẹp quá, cảm ơn'],
   ].map((text) => [text, 'thanks']),
 
   // Everything else.

@@ -96,6 +96,7 @@ test.each([
   ['draw a cat', 'image of “**a cat**”'],
   ['draw this', 'golden'],
   ['zeichne das', 'golden'],
+  ['우리 가족 사진이야', '노을빛'],
 ])('answers a photo with the text "%s" with "%s"', async (content, answer) => {
   const { backend, group } = startBackend()
   const { groupMessages, messaging } = backend

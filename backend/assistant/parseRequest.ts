@@ -1,5 +1,5 @@
 import type { Language, WordListName } from './languages/translations'
-import { contains, phrasePattern, thingLists, trimPhrases } from './languages/wordLists'
+import { contains, hasOnly, phrasePattern, thingLists, trimPhrases } from './languages/wordLists'
 
 export type ProductKind = 'slides' | 'film' | 'research' | 'picture'
 
@@ -62,7 +62,13 @@ export function parseRequest(message: string, language: Language): Intent | unde
   // "Can you make slides about owls?"
   const rest = trimRequest(message, language)
   const requestWords = message.replace(rest, ' ')
-  const isMarked = contains(requestWords, language, ...topicMarkers)
+  const requestedThings = requestWords.match(phrasePattern(requestWords, language, thingLists)) ?? []
+  // "Great picture" may contain the verb "draw", as in Vietnamese, or the same particle as "picture of a cat" in Chinese.
+  const isClear =
+    isAsking ||
+    requestedThings.some((thing) => hasOnly(thing, language, ['draw', 'search'])) ||
+    (language !== 'zh' && contains(requestWords, language, 'about'))
+  const isMarked = isClear && contains(requestWords, language, ...topicMarkers)
   // "Great slides, thanks!"
   const isPraise = !isMarked && !isAsking && contains(message, language, 'thanks')
   if (contains(requestWords, language, ...thingLists) && !isPraise)
