@@ -147,7 +147,9 @@ export class ChangeBatch {
   }
 
   async applyGroupEvent({ group, event, revision, marks }: Change & { kind: 'group' }): Promise<void> {
-    const { id, name } = group
+    const { id } = group
+    // The latest name may not be meant for users who lose the group.
+    const knownName = this.conversations.get(id)?.group?.name ?? group.name
     if (event.name === 'removed' || event.name === 'destroyed') await this.clearGroup(id)
     if (event.name === 'joined') {
       // Messages from before the user joined are never synced. Delete those of an earlier membership, to avoid a gap.
@@ -163,8 +165,10 @@ export class ChangeBatch {
 
     if (event.name === 'joined') {
       this.emit({ kind: 'group', name: 'invitationAutoAccepted', args: [id, event.inviter, event.text] })
-    } else if (event.name === 'removed') this.emit({ kind: 'group', name: 'userRemoved', args: [id, name] })
-    else if (event.name === 'destroyed') this.emit({ kind: 'group', name: 'destroyed', args: [id, name] })
+    } else if (event.name === 'removed')
+      this.emit({ kind: 'group', name: 'userRemoved', args: [id, knownName] })
+    else if (event.name === 'destroyed')
+      this.emit({ kind: 'group', name: 'destroyed', args: [id, knownName] })
     else if (event.name === 'updated') {
       this.emit({ kind: 'group', name: 'specificationUpdated', args: [group] })
     } else this.emit({ kind: 'group', name: event.name, args: [id, event.userId] })

@@ -513,6 +513,32 @@ describe('with the service running', () => {
     },
   )
 
+  test.each([[['rename', 'remove']], [['remove', 'rename']]])(
+    'does not show the group’s new name to a member who was offline during: %j',
+    async (steps) => {
+      const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
+      const group = { group_name: 'Friends', source: 1, is_pre_existing_artifact: false, cardinality: 1 }
+      const { cooperation_group_id: group_id } = await service.post(
+        '/api/group_chat/create_group',
+        group,
+        ana.bearer,
+      )
+      const user_infos = [{ registration_credential: 'ben@zorvi.test', auth_type: 'email' }]
+      const change = { group_id, user_infos }
+      await service.post('/api/group_chat/add_members', change, ana.bearer)
+      await vi.waitFor(() => findGroupId(ben, 'Friends'))
+      let shownName = ''
+      ben.tab.client.setHandlers('group', 'test', { userRemoved: (_, name) => (shownName = name) })
+      ben.tab.goOffline()
+      for (const step of steps) {
+        if (step === 'remove') await service.post('/api/group_chat/delete_members', change, ana.bearer)
+        else await service.put(`/api/group_chat/rename_group/${group_id}`, { new_name: 'Party' }, ana.bearer)
+      }
+      ben.tab.goOnline()
+      await vi.waitFor(() => expect(shownName).toBe('Friends'))
+    },
+  )
+
   test('after a sign-in, sends messages that were written before it, but never as another user', async () => {
     const ana = await openDevice('ana')
     const groupId = await findGroupId(ana, 'Apt 4B')

@@ -27,9 +27,17 @@ export class TestService {
     return String(response.access_token)
   }
 
-  async post(path: string, body: object, bearer = ''): Promise<Record<string, unknown>> {
+  post = (path: string, body: object, bearer = '') => this.send('POST', path, body, bearer)
+  put = (path: string, body: object, bearer = '') => this.send('PUT', path, body, bearer)
+
+  private async send(
+    method: string,
+    path: string,
+    body: object,
+    bearer: string,
+  ): Promise<Record<string, unknown>> {
     const response = await fetch(`http://127.0.0.1:${this.port}${path}`, {
-      method: 'POST',
+      method,
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${bearer}` },
       body: JSON.stringify(body),
     })
