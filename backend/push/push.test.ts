@@ -264,6 +264,19 @@ test('notifies members in a call of written messages, but not of spoken ones', a
   ])
 })
 
+test('notifies members outside a call only of its first sentence', async () => {
+  register(ana, fallbackPushToken)
+  const startCall = () => backend.groupMessages.postNotice(groupNamed('Lisbon in May'), 'voice_call_started')
+  startCall()
+  for (const content of ['Hello!', 'Hello?', 'Hello??']) postMessage(ben, { content, inputType: 1 })
+  const invitation = { message_type: MessageType.game_card, content: 'Grey Point' }
+  backend.groupMessages.post(groupNamed('Lisbon in May'), invitation)
+  startCall()
+  postMessage(ben, { content: 'Back again', inputType: 1 })
+  await vi.waitFor(() => expect(imPushes).toHaveLength(3))
+  expect(imPushes).toEqual(['ana: Ben: Hello!', 'ana: Zorvi: Grey Point', 'ana: Ben: Back again'])
+})
+
 test('notifies only the user who asked that they have reached a limit', async () => {
   register(ana, fallbackPushToken)
   register(ben, fallbackPushToken)

@@ -1,11 +1,18 @@
 import { GroupAssistantActionType } from '../message/GroupAssistantActionType'
 import { assistantId } from '../message/GroupChatMentionUserModel'
 import { callSpeechInputType, GroupChatMessageContentType } from '../message/GroupChatMessageContentType'
+import { GroupChatMessageType } from '../message/GroupChatMessageType'
 import type { MessageFields } from '../message/MessageFields'
 
 type Fields = Pick<
   MessageFields,
-  'assistant_action_type' | 'content' | 'content_type' | 'inputType' | 'sender_user' | 'streaming_type'
+  | 'assistant_action_type'
+  | 'content'
+  | 'content_type'
+  | 'inputType'
+  | 'message_type'
+  | 'sender_user'
+  | 'streaming_type'
 >
 
 /**
@@ -16,6 +23,7 @@ export function wasSpokenInCall(message: Fields): boolean {
   if (message.inputType === callSpeechInputType) return true
   const isAnswer =
     message.sender_user?.id === assistantId &&
+    message.message_type !== GroupChatMessageType.game_card &&
     message.assistant_action_type === GroupAssistantActionType.chat &&
     message.content_type === GroupChatMessageContentType.text
   const wasStreamed = message.streaming_type !== undefined
