@@ -54,7 +54,7 @@ export class WebImClient implements ImClient {
   ) {
     this.loginStore = new LoginStore(database)
     this.environment = {
-      openSocket: () => new WebSocket(backendSocketUrls.forPath('/im')),
+      openSocket,
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Browsers that block site data refuse locks, too.
@@ -365,4 +365,13 @@ export class WebImClient implements ImClient {
       }
     }
   }
+}
+
+/** The browser would keep the connection of a frozen page, and the service would take the user for connected. */
+function openSocket(): WebSocket {
+  const socket = new WebSocket(backendSocketUrls.forPath('/im'))
+  const closeSocket = () => socket.close()
+  document.addEventListener('freeze', closeSocket)
+  socket.addEventListener('close', () => document.removeEventListener('freeze', closeSocket))
+  return socket
 }
