@@ -34,8 +34,12 @@ export function deleteAccountAndData(backend: Backend, account: Account): void {
     const records = store.collection<{ userId: string }>(name)
     for (const [key, { userId }] of records.entries()) if (userId === id) records.delete(key)
   }
-  const groupFiles = store.collection<{ user_id: string; object_id: string }>('groups.files')
-  for (const [key, { user_id, object_id }] of groupFiles.entries()) {
+  const groupFiles = store.collection<{ group_id: string; user_id: string; object_id: string }>(
+    'groups.files',
+  )
+  for (const [key, { group_id, user_id, object_id }] of groupFiles.entries()) {
+    // Disbanded groups' files stay, so that they can be deleted with their own user's account.
+    if (groups.byId(group_id) && messaging.message(key)?.isRecalled) groupFiles.delete(key)
     if (user_id !== id) continue
     groupFiles.delete(key)
     for (const name of ['products', 'works', 'shown']) store.collection(`assistant.${name}`).delete(object_id)
