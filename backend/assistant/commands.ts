@@ -300,10 +300,10 @@ export async function runPhotoTemplateTask(
   task: Task,
 ): Promise<void> {
   const { tasks, progressStreams } = state
-  const [result] = await Promise.all([
-    createFilteredPhoto(context.backend, task),
-    progressStreams.waitUntilDone(task.conversationId),
-  ])
+  await progressStreams.waitUntilDone(task.conversationId)
+  if (!tasks.isRunning(task)) return
+  // Only now, so that there's no file left if the photo was recalled meanwhile.
+  const result = await createFilteredPhoto(context.backend, task)
   if (!tasks.isRunning(task)) return
   const isSample = task.photo?.endsWith(samplePhotoPath)
   const original = isSample ? undefined : findMessageWithPhoto(context, task.photo)
