@@ -13,7 +13,7 @@ export async function sendCodeAndShowToast(
 ): Promise<boolean> {
   const response = await LoadingUtil.showWhile(sendCodeRequest(email, purpose === 'registration'))
   const isSent = response.data?.success === true
-  if (isSent) showSuccessToast(response.data?.message ?? '', { duration: 6000 })
+  if (isSent) showSuccessToast(response.data?.message ?? '', { duration: 5000 })
   else showFailToast(errorMessageFor(response))
   return isSent
 }
