@@ -56,7 +56,7 @@ test.each([
   ['yes', 'en', ['ok', 'Sure, thanks!', '👍'], ['ok, thanks', '👎 ok']],
   ['yes', 'de', ['gerne, danke'], ['super, danke']],
   ['yes', 'id', ['ya, makasih'], ['keren ya']],
-  ['yes', 'zh', ['好，谢谢'], ['很好']],
+  ['yes', 'zh', ['好，谢谢', '是的，谢谢'], ['很好']],
   ['no', 'en', ['no thanks'], ['I’m not OK']],
   ['stop', 'en', ['hey stop', 'please stop making the report'], ['slides']],
   ['stop', 'de', ['Stopp!', 'stopp die Folien'], ['Lass uns ein Bild malen', 'Mach halt ein Bild']],
