@@ -93,7 +93,7 @@ export function gameRoutes(backend: Backend): void {
     } else if (groups.byId(id)?.former?.[userId] === 'removed') removeFromGamesOf(id, userId)
   })
 
-  groupMessages.onRecall(({ id }) => gameGroups.handleRecall(id))
+  groupMessages.onRecall(({ id }) => gameGroups.removeInvitation(id))
 
   accounts.onProfileChange((userId) => {
     for (const { id, type } of groups.ofUser(userId))

@@ -57,19 +57,20 @@ export class MessageNotifications {
     })
   }
 
-  /** Updates phones after a recall: of the first message by a user, and of the others along with it. */
+  /** Replaces notifications after a user has recalled the first message, and the others along with it. */
   notifyRecall(recalledMessages: WireMessage[]): void {
     const [recalled] = recalledMessages
     // Phones show the newest message of each group that they were notified of.
     const notifiedMessages = recalledMessages.filter((message) => this.hasNotified(message))
     const newestByGroup = new Map(notifiedMessages.map((message) => [message.groupId, message]))
     for (const newest of newestByGroup.values()) {
+      // Names the user who recalled the message, not the assistant.
       const { from } = newest.groupId === recalled!.groupId ? recalled! : newest
       this.replaceNotification({ ...newest, from })
     }
   }
 
-  /** Only on phones where the app is closed, and unless a newer message has already replaced the notification. */
+  /** Replaces the notification on phones where the app is closed, unless a newer message already has. */
   private replaceNotification(message: WireMessage): void {
     const laterPayloads = [...this.messaging.messagesAfter(message)]
       .filter((laterMessage) => this.hasNotified(laterMessage))

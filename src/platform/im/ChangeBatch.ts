@@ -148,7 +148,7 @@ export class ChangeBatch {
 
   async applyGroupEvent({ group, event, revision, marks }: Change & { kind: 'group' }): Promise<void> {
     const { id } = group
-    // The latest name may not be meant for users who lose the group.
+    // The name that the user last saw. The group may have been renamed just before they were removed.
     const knownName = this.conversations.get(id)?.group?.name ?? group.name
     if (event.name === 'removed' || event.name === 'destroyed') await this.clearGroup(id)
     if (event.name === 'joined') {

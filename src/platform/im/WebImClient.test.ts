@@ -514,7 +514,7 @@ describe('with the service running', () => {
   )
 
   test.each([[['rename', 'remove']], [['remove', 'rename']]])(
-    'does not show the group’s new name to a member who was offline during: %j',
+    'tells a member who was removed while offline the group’s old name: %j',
     async (steps) => {
       const [ana, ben] = [await openDevice('ana'), await openDevice('ben')]
       const group = { group_name: 'Friends', source: 1, is_pre_existing_artifact: false, cardinality: 1 }

@@ -367,7 +367,7 @@ export class WebImClient implements ImClient {
   }
 }
 
-/** The browser would keep the connection of a frozen page, and the service would take the user for connected. */
+/** Closes the connection when the browser freezes the page. Otherwise, the service would take the user for online. */
 function openSocket(): WebSocket {
   const socket = new WebSocket(backendSocketUrls.forPath('/im'))
   const closeSocket = () => socket.close()
