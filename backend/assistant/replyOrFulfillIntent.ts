@@ -37,6 +37,9 @@ export async function postReply(
     pattern,
     run(next: ReplyContext) {
       const { text, language } = next.question
+      // Answers after a "yes" may repeat the topic, and are then recalled with the message that named it.
+      if (pattern === 'yes' && currentTopic)
+        Object.assign(next.question, { quoted: currentTopic, quotedId: context.question.messageId })
       // "Yes, about cats" becomes "cats".
       const answer = trimRequest(text, language)
       return replyOrFulfillIntent(next, state, respond(answer, language))

@@ -268,8 +268,8 @@ export class GroupMessages {
   }
 
   /**
-   * Recalls all messages from the user, and those of the assistant that mention or quote them. Removes their content
-   * from replies.
+   * Recalls all messages from the user, and those of the assistant that mention, answer or quote them. Removes their
+   * content from replies.
    */
   recallMessagesOfUser(userId: string): void {
     const recalledIds = new Set<string | undefined>()
