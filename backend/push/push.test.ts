@@ -334,6 +334,16 @@ test('replaces the notification of a recalled message only if it is the newest',
   receivedPushes = []
   recall(question)
   await vi.waitFor(() => expect(receivedTexts()).toEqual([[answer.id, 'Benny recalled a message.']]))
+
+  // Stories in games aren't streamed, just like what the assistant says in a call.
+  const fifth = postMessage(ben, { content: 'Five' })
+  backend.groupMessages.post(groupNamed('Lisbon in May'), { content: 'The door creaks.' })
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(5))
+  receivedPushes = []
+  recall(fifth)
+  const sixth = postMessage(ben, { content: 'Six' })
+  await vi.waitFor(() => expect(receivedPushes).toHaveLength(2))
+  expect(receivedTexts().map(([id]) => id)).toEqual([sixth.id, sixth.id])
 })
 
 const { generateThingStart, generateThingEnd } = GroupAssistantActionType
