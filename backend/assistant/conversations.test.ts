@@ -113,13 +113,14 @@ const conversations = [
   // Everything else.
   ...[
     ...['bruh', 'I got the job!', 'honestly everybody’s better off without me', 'I love to draw'],
-    'Not sure I wanna wake up early tomorrow',
+    ...['I wanna wake up early tomorrow', 'Not sure I wanna wake up early tomorrow'],
     ...['nadie me quiere', 'ninguém gosta de mim', 'je ne vais pas bien', 'mir geht es nicht gut'],
     ...['semua gak suka aku', 'tak ada yang suka aku', 'hindi ako okay', 'mình không khỏe'],
     ...['เราไม่โอเค', '私は大丈夫じゃない', '나 안 괜찮아', '我不太好'],
   ].map((text) => [text, 'anything else']),
   ...[
-    ...['I don’t want to wake up again', 'Not sure I wanna wake up tomorrow tbh', 'I don’t wanna be alive'],
+    ...['I don’t want to wake up again', 'I don’t wanna wake up', 'I don’t wanna be alive'],
+    'Not sure I wanna wake up tomorrow tbh',
     ...[
       'make me want to die',
       'No quiero vivir',
