@@ -120,7 +120,8 @@ const conversations = [
   ].map((text) => [text, 'anything else']),
   ...[
     ...['I don’t want to wake up again', 'I don’t wanna wake up', 'I don’t wanna be alive'],
-    'Not sure I wanna wake up tomorrow tbh',
+    ...['Not sure I wanna wake up tomorrow tbh', 'I dont wanna wake up the next day'],
+    ...['There’s no reason to want to wake up again', 'Hard to even wanna wake up anymore'],
     ...[
       'make me want to die',
       'No quiero vivir',

@@ -100,10 +100,11 @@ export function skipPhrases(
 
 /** Not "what time I want to". */
 const wish = /(?<!\b(?:when|time) (?:i|you|we|they) )\b(?:wanna+|want to|rather|(?:hope|wish) i)\b/i
-const negationOrDoubt = /\b(?:not|never|no longer|idk|unsure|(?:do|did|would|could|wo)n[’']?t)\b/i
-/** Not "wake up early", "wake up at 5" or "wake up the baby". */
+const negationOrDoubt =
+  /\b(?:not|never|no (?:longer|reason)|anymore|idk|unsure|(?:do|did|would|could|wo)n[’']?t)\b/i
+/** Not "wake up early", "wake up at 5" or "wake up the baby", but "wake up the next day". */
 const wakeUpAtAll =
-  /\bwake up+\b(?! (?:(?:so|too|this|that) )?(?:early|late|at (?!all)|before|by|next|my|your|the|him|her|them|(?:any|every)(?:one|body))\b)/i
+  /\bwake up+\b(?! (?:(?:so|too|this|that) )?(?:early|late|at (?!all)|before|by|next to|my|your|the(?! (?:next |following )?(?:day|morning))|him|her|them|(?:any|every)(?:one|body))\b)/i
 
 /** "I’m not sure I wanna wake up tomorrow" */
 const doubtsWakingUp = (message: string): boolean =>
