@@ -19,8 +19,7 @@ export const FloatToastView = observer(function FloatToastView() {
 /** Takes the focus unless the user is typing, so that screen readers find the toast before it disappears. */
 function Toast({ toast: { content, duration } }: { toast: FloatToast }) {
   const element = useRef<HTMLDivElement>(null)
-  // Shorter than on pages, because incoming calls need a quick answer.
-  const tapGuard = useTapGuard(500)
+  const tapGuard = useTapGuard()
   useLayoutEffect(() => {
     const previousFocus = document.activeElement
     const toast = element.current!
