@@ -5,6 +5,7 @@ import { fileCache } from '../../platform/files/FileCache'
 
 /** Each user who has signed in on this device has their own message database. Its name ends with the user's id. */
 const messageDatabasePrefix = 'zorvi-im-zorvi_user_'
+const deleteDatabaseTimeout = 2000
 const maxDeleteAttempts = 20
 const deleteRetryDelay = 100
 
@@ -31,12 +32,13 @@ export async function deleteLocalUserDataAndReload(userId: string): Promise<void
 
 /**
  * Open connections close on `versionchange`. If one blocks the deletion, don't wait: the browser deletes the database
- * when that tab closes.
+ * when that tab closes. While a frozen tab blocks it, there is no `blocked` event, hence the timeout.
  */
 function deleteDatabase(name: string): Promise<void> {
   return new Promise((resolve) => {
     const request = indexedDB.deleteDatabase(name)
     request.onsuccess = request.onerror = request.onblocked = () => resolve()
+    setTimeout(resolve, deleteDatabaseTimeout)
   })
 }
 
