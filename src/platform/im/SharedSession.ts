@@ -26,7 +26,7 @@ type TabMessage =
   | { request: string; order: SessionRequest }
   | { answerTo: string; answer: unknown }
   | { answerTo: string; error: { code: number; description: string } }
-  /** A new tab asks for the state. */
+  /** A new or resumed tab asks for the state. */
   | 'hello'
   /** The outbox has new messages or marks. */
   | 'flush'
@@ -68,6 +68,7 @@ export class SharedSession {
   private lastDeliveredEvent = 0
   private saveTimer: ReturnType<typeof setTimeout> | undefined
   private readingEvents: Promise<void>
+  private isFrozen = false
 
   constructor(
     private readonly store: ImStore,
@@ -91,6 +92,21 @@ export class SharedSession {
   pingOrReconnect(): void {
     if (this.session) this.session.pingOrReconnect()
     else if (isPageVisible()) this.requestLeadership({ shouldSteal: true })
+  }
+
+  /**
+   * Ignores messages by other tabs while the browser has frozen this one. They would start database transactions, which
+   * never finish in a frozen tab and block the other tabs.
+   */
+  freeze(): void {
+    this.isFrozen = true
+  }
+
+  /** Catches up on what was ignored. */
+  resume(): void {
+    this.isFrozen = false
+    this.channel.postMessage('hello')
+    this.emitNewEvents()
   }
 
   /** Called when the network is lost. Tries to reconnect anyway, because the service may still be reachable. */
@@ -263,6 +279,7 @@ export class SharedSession {
   }
 
   private handleTabMessage(message: TabMessage): void {
+    if (this.isFrozen) return
     if (message === 'hello') {
       if (this.session) this.channel.postMessage({ state: this.state })
     } else if (message === 'flush') this.session?.flushOutbox()
