@@ -95,18 +95,24 @@ export class SharedSession {
   }
 
   /**
-   * Ignores messages by other tabs while the browser has frozen this one. They would start database transactions, which
-   * never finish in a frozen tab and block the other tabs.
+   * Called when the browser freezes this tab. Closes the connection, because the service would take the user for online.
+   * Ignores messages by other tabs until it resumes: they would start database transactions, which never finish in a
+   * frozen tab and block the others. Keeps the lock, because the next tab in the background may be about to freeze, too.
    */
   freeze(): void {
     this.isFrozen = true
+    this.stopSession()
   }
 
-  /** Catches up on what was ignored. */
   resume(): void {
     this.isFrozen = false
+    this.releaseLock()
+    // Another tab may have lost the connection in the meantime.
+    this.state = { ...this.state, isConnected: false }
+    this.onEvent({ kind: 'connection', name: 'disconnected', args: [] })
     this.channel.postMessage('hello')
     this.emitNewEvents()
+    this.requestLeadership({ shouldSteal: isPageVisible() })
   }
 
   /** Called when the network is lost. Tries to reconnect anyway, because the service may still be reachable. */
@@ -153,14 +159,20 @@ export class SharedSession {
   close(): void {
     this.isClosed = true
     clearTimeout(this.saveTimer)
-    this.lockRequest?.abort()
-    this.session?.stop()
-    this.session = undefined
+    this.stopSession()
     this.releaseLock()
     this.channel.close()
   }
 
   private releaseLock = () => {}
+
+  /** Stops the session, or the request for it. */
+  private stopSession(): void {
+    this.lockRequest?.abort()
+    this.lockRequest = undefined
+    this.session?.stop()
+    this.session = undefined
+  }
 
   /** Takes the session as soon as it is free, or steals it from the current leader immediately. */
   private requestLeadership({ shouldSteal }: { shouldSteal: boolean }): void {
@@ -185,7 +197,7 @@ export class SharedSession {
       })
   }
 
-  /** Starts the session, and holds the lock until `close`. */
+  /** Starts the session, and holds the lock until `releaseLock`. */
   private async startSession(): Promise<void> {
     if (this.isClosed) return
     // This tab may have requested the lock twice, for example when it becomes visible and online at the same time.

@@ -54,7 +54,7 @@ export class WebImClient implements ImClient {
   ) {
     this.loginStore = new LoginStore(database)
     this.environment = {
-      openSocket,
+      openSocket: () => new WebSocket(backendSocketUrls.forPath('/im')),
       openChannel: (name) => new BroadcastChannel(name),
       deviceName: async () => (await browserDevice.info()).model || 'Browser',
       // Browsers that block site data refuse locks, too.
@@ -367,13 +367,4 @@ export class WebImClient implements ImClient {
       }
     }
   }
-}
-
-/** Closes the connection when the browser freezes the page. Otherwise, the service would take the user for online. */
-function openSocket(): WebSocket {
-  const socket = new WebSocket(backendSocketUrls.forPath('/im'))
-  const closeSocket = () => socket.close()
-  document.addEventListener('freeze', closeSocket)
-  socket.addEventListener('close', () => document.removeEventListener('freeze', closeSocket))
-  return socket
 }
