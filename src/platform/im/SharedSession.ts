@@ -95,12 +95,13 @@ export class SharedSession {
   }
 
   /**
-   * Called when the browser freezes this tab. Closes the connection, because the service would take the user for online.
-   * Ignores messages by other tabs until it resumes: they would start database transactions, which never finish in a
-   * frozen tab and block the others. Keeps the lock, because the next tab in the background may be about to freeze, too.
+   * Called when the browser freezes this tab. Ignores messages by other tabs until it resumes, because they would start
+   * database transactions, which never finish in a frozen tab and block the others.
    */
   freeze(): void {
     this.isFrozen = true
+    // Otherwise, the service would take the user for online. Keep the lock, because another tab in the background would
+    // start to sync, and might freeze in the middle of a transaction.
     this.stopSession()
   }
 
@@ -190,8 +191,7 @@ export class SharedSession {
       .catch(({ name }: Error) => {
         // Another tab has stolen the lock, unless this tab has requested it a second time.
         if (this.isClosed || lockRequest !== this.lockRequest) return
-        this.session?.stop()
-        this.session = undefined
+        this.stopSession()
         // A page that is being left gets no lock. If it is shown again, `pingOrReconnect` requests the lock.
         if (name !== 'InvalidStateError') this.requestLeadership({ shouldSteal: false })
       })
